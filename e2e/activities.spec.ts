@@ -400,3 +400,21 @@ test('an item ticked while the previous checklist is still shown is ticked in th
   await expect(preview).toHaveAttribute('aria-busy', 'false')
   await expect(done).toHaveAttribute('aria-pressed', 'true')
 })
+
+test('an item ticked while the previous checklist is still shown is named if the selected one does not have it', async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await server('put', 'checkList', { code: 9401, titel: 'Probelauf', datum: '2099-01-01T00:00:00Z', positionen: [] })
+  await signIn(page, undefined, listOf('checkList'))
+  const preview = page.getByRole('region', { name: 'Vorschau' })
+  // The neighbours of a selected row are loaded with it.
+  await page.getByRole('row').nth(4).click()
+  const { x, y } = (await preview.getByRole('button', { name: 'Erledigt: Einweisung erfolgt' }).boundingBox())!
+  await server('fault', { on: 'getCheckliste', delay: 2000 })
+  await page.getByRole('row', { name: '2099 Probelauf' }).click()
+  await expect(preview).toHaveAttribute('aria-busy', 'true')
+  await page.mouse.click(x + 10, y + 10)
+  await expect(page.getByText('„Erledigt: Einweisung erfolgt“ gibt es in diesem Datensatz nicht.')).toBeVisible()
+})

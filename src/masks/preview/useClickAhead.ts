@@ -1,11 +1,14 @@
 import { type PointerEvent, useEffect, useRef } from 'react'
+import { notify } from '../../core/notify.ts'
+import { t } from '../../i18n/texts.ts'
 import { type Keeper, keepTyped } from '../../ui/fields/keepTyped.ts'
 import { clickOn } from '../../ui/layers/clickBeneath.ts'
 
-const TARGETS = 'label, button, input, textarea, [contenteditable=true], [tabindex]'
+const CONTROLS = 'label, button, input, textarea, [contenteditable=true]'
+const TARGETS = `${CONTROLS}, [tabindex]`
 
 /** The last click on a preview that still showed the previous record. */
-let clicked: { name: string; x: number; y: number; typed: Keeper } | undefined
+let clicked: { name: string; isControl: boolean; x: number; y: number; typed: Keeper } | undefined
 
 /**
  * While the preview is inert, because it still shows the previous record, keeps a click on a field and what the user types
@@ -23,19 +26,25 @@ export function useClickAhead(isOld = false) {
       const { left, right, top, bottom } = one.getBoundingClientRect()
       return left <= x && x < right && top <= y && y < bottom
     })
-    if (field) clicked = { name: nameOf(field), x, y, typed: keepTyped() }
+    if (!field) return
+    clicked = { name: nameOf(field), isControl: field.matches(CONTROLS), x, y, typed: keepTyped() }
   }
   return { ref: preview, onPointerDown: isOld ? onPointerDown : undefined }
 }
 
 function enter(preview: HTMLElement) {
   if (!clicked) return
-  const { name, x, y, typed } = clicked
+  const { name, isControl, x, y, typed } = clicked
   clicked = undefined
   // The user has clicked elsewhere in the meantime.
   if (typed.signal.aborted) return
   const field = [...preview.querySelectorAll<HTMLElement>(TARGETS)].find((one) => nameOf(one) === name)
-  if (!field) return typed.end()
+  if (!field) {
+    const words = typed.take()
+    // For example, the selected checklist does not have this item.
+    if (isControl) notify({ text: [t('MASK.NOT_IN_THIS_RECORD', { name }), words].filter(Boolean).join(' | ') })
+    return
+  }
   // Waits for a field with the focus, because the picker of a short list has no search field.
   document.addEventListener('focusin', () => setTimeout(typed.write), { signal: typed.signal })
   clickOn(field, x, y)
