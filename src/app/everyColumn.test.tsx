@@ -78,7 +78,8 @@ test.each(lists)('every column of $file shows any record', async ({ list }) => {
   )
   const { container, rerender } = render(screen(variants[0]![0]))
   const countCells = () => container.querySelectorAll('[role=gridcell]').length
-  await waitFor(() => expect(countCells()).toBeGreaterThan(list.columns.length))
+  // The first list also loads the code of all cells.
+  await waitFor(() => expect(countCells()).toBeGreaterThan(list.columns.length), { timeout: 30_000 })
   const cells = countCells()
   for (const [change, isExpected] of variants) {
     rerender(screen(change))

@@ -1,5 +1,6 @@
 import { DateCalendar, type DateCalendarProps } from '@mui/x-date-pickers/DateCalendar'
 import { DateTime } from 'luxon'
+import { useDeferredValue } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
 import { CalendarLocale } from './CalendarLocale.tsx'
@@ -10,23 +11,25 @@ interface Props extends Omit<DateCalendarProps, 'value' | 'onChange'> {
   onChange?: (date: DateTime) => void
 }
 
-/** A calendar month in which the user chooses a day. */
+/**
+ * A calendar month in which the user chooses a day. It follows the text that is typed into its field, but renders after
+ * it, so that typing stays fast.
+ */
 export function InlineCalendar({ value = null, onChange, ...calendar }: Props) {
   const t = useT()
-  return (
-    <CalendarLocale>
-      <div className={css.box}>
-        <DateCalendar
-          reduceAnimations
-          showDaysOutsideCurrentMonth
-          fixedWeekNumber={6}
-          dayOfWeekFormatter={(day) => day.toFormat('ccc')}
-          value={value}
-          onChange={(date, state) => date && state === 'finish' && onChange?.(date)}
-          {...calendar}
-        />
-        <BaseActionButton title={t('COMMON.TODAY')} onClick={() => onChange?.(DateTime.now().startOf('day'))} />
-      </div>
-    </CalendarLocale>
+  const month = (
+    <div className={css.box}>
+      <DateCalendar
+        reduceAnimations
+        showDaysOutsideCurrentMonth
+        fixedWeekNumber={6}
+        dayOfWeekFormatter={(day) => day.toFormat('ccc')}
+        value={value}
+        onChange={(date, state) => date && state === 'finish' && onChange?.(date)}
+        {...calendar}
+      />
+      <BaseActionButton title={t('COMMON.TODAY')} onClick={() => onChange?.(DateTime.now().startOf('day'))} />
+    </div>
   )
+  return <CalendarLocale>{useDeferredValue(month)}</CalendarLocale>
 }

@@ -8,7 +8,10 @@ interface Props {
   autoFocus?: boolean
 }
 
-/** Two columns to choose the hour and the minute. */
+/**
+ * Two columns to choose the hour and the minute. Each choice keeps the other part of the shown time, so a new time must
+ * be shown before the next tap.
+ */
 export function TimeWheels({ value, onChange, autoFocus }: Props) {
   return (
     <CalendarLocale>
