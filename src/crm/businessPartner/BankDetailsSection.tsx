@@ -7,7 +7,7 @@ import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import type { Column } from '../../tables/columns.ts'
+import type { Column, ListCard } from '../../tables/columns.ts'
 import type { GridRow } from '../../tables/grid/types.ts'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
@@ -45,6 +45,7 @@ function BankDetailsTable() {
     <>
       <InlineTable
         columns={columns}
+        card={card}
         data={rows}
         onSelectedRowsChange={setSelected}
         onRowDoubleClick={(_, { original }) => editPlace(original.place)}
@@ -77,6 +78,7 @@ function BankDetailsTable() {
   )
 }
 
+const card: ListCard = { title: 'name', second: ['iban'] }
 const columns: Column[] = [
   { id: 'name', title: 'MASK.CREDIT_INSTITUTION', width: 220 },
   { id: 'accountOwner', title: 'MASK.ACCOUNT_OWNER', width: 200 },

@@ -5,7 +5,7 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { InlineTable } from '../../masks/fields/InlineTable.tsx'
 import { useMaskDeleteHandler } from '../../masks/frame/useMaskDeleteHandler.ts'
 import { useMask } from '../../masks/mask.tsx'
-import type { TableRecord } from '../../tables/columns.ts'
+import type { ListCard, TableRecord } from '../../tables/columns.ts'
 import { createTable } from '../../tables/grid/table.ts'
 import type { GridRow } from '../../tables/grid/types.ts'
 import { useTableValue } from '../../tables/grid/useTable.tsx'
@@ -44,6 +44,7 @@ export function ContactsTable() {
     <InlineTable
       table={table}
       columns={contactColumns}
+      card={card}
       arrangement={arrangement}
       onArrange={onArrange}
       data={data}
@@ -83,5 +84,11 @@ const fields = {
   phoneNumber: null,
   layedOff: null,
 } as const
+
+const card: ListCard = {
+  title: 'displayName',
+  second: ['role', 'department.name'],
+  extra: [{ id: 'displayName', title: 'COMMON.NAME' }],
+}
 
 const strikeFormer = ({ layedOff }: TableRecord) => ({ isStruckThrough: !!layedOff })

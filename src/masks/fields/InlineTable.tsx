@@ -1,20 +1,34 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useMemo } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { useIsDesk } from '../../lib/dom.ts'
+import type { ListCard } from '../../tables/columns.ts'
 import type { BasicTableProps } from '../../tables/grid/BasicTable.tsx'
+import { cardColumns } from '../../tables/listColumns.ts'
 import { MaskOverlayTable } from '../frame/MaskOverlayTable.tsx'
 import css from './InlineTable.module.css'
 
-interface Props extends BasicTableProps {
+interface Props extends Omit<BasicTableProps, 'cardsView' | 'cardConfig'> {
   /** A bar with actions above the rows. */
   actions?: ReactNode
+  /** The places on the cards that phones show in place of the columns. */
+  card?: ListCard
 }
 
 /** From this number on, only the visible rows are rendered, and the table scrolls by itself. */
 const MANY_ROWS = 100
 
 /** A table inside a form, whose records are all loaded. */
-export function InlineTable({ actions, ...table }: Props) {
+export function InlineTable({ actions, card, ...table }: Props) {
   const isLong = (table.data?.length ?? 0) > MANY_ROWS
+  const isDesk = useIsDesk()
+  const { columns } = table
+  const cards = useMemo(
+    () =>
+      card && columns && !isDesk
+        ? { cardsView: true, cardConfig: card, columns: cardColumns(card, columns), onArrange: undefined }
+        : undefined,
+    [card, columns, isDesk],
+  )
   return (
     <div className={css.card} data-long={isLong ? '' : undefined}>
       {actions && <div className={css.bar}>{actions}</div>}
@@ -29,6 +43,7 @@ export function InlineTable({ actions, ...table }: Props) {
           isVirtual={isLong}
           fitContentHeight={!isLong}
           {...table}
+          {...cards}
         />
       </div>
     </div>

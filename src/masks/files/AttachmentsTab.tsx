@@ -6,9 +6,10 @@ import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { renameFile, splitFileName } from '../../lib/files.ts'
 import { useLatest } from '../../lib/useLatest.ts'
-import type { CellProps, Column } from '../../tables/columns.ts'
+import type { CellProps, Column, ListCard } from '../../tables/columns.ts'
 import cells from '../../tables/grid/cells.module.css'
 import { createTable } from '../../tables/grid/table.ts'
+import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
@@ -73,7 +74,9 @@ const AttachmentList = withMaskLock(function Files({
   }
   const close = () => table.setSelectedRows([])
   const shownFile = useShownAttachment(shown)
-  const viewer = shown && shownFile && (
+  const isSelecting = useTableValue(({ state }) => state.underPressSelect, table)
+  // On a phone the file covers the list, in which the user may want to select more.
+  const viewer = shown && shownFile && (isWide || !isSelecting) && (
     <FileFrame
       key={shown.id}
       file={shownFile}
@@ -90,6 +93,7 @@ const AttachmentList = withMaskLock(function Files({
         <InlineTable
           table={table}
           columns={columns}
+          card={card}
           data={rows}
           {...(uploading.length > 0 && { noRowsRenderer: null })}
           onSelectedRowsChange={(chosen) => setSelected(chosen.map(({ original }) => original.id))}
@@ -204,3 +208,4 @@ const columns: Column[] = [
   { id: 'userName', title: 'COMMON.CREATOR', width: 200, alignment: 'right' },
   { id: 'date', title: 'COMMON.DATE', width: 200, alignment: 'right', cell: 'Date' },
 ]
+const card: ListCard = { icon: 'type', title: 'filename', second: ['userName'], above: 'date', below: ['filesize'] }
