@@ -40,6 +40,7 @@ export function useViewActions({ actions, layout, open }: ToolbarProps) {
   const [sort] = useTableValue(({ state }) => state.sortBy)
   const columnsById = useTableValue((table) => table.columnsById)
   const sortedBy = sort && columnsById[sort.id]?.title
+  const isSortable = Object.values(columnsById).some((column) => column?.canSort)
 
   return {
     group:
@@ -62,13 +63,15 @@ export function useViewActions({ actions, layout, open }: ToolbarProps) {
         : undefined,
     print: isPhone ? undefined : { title: t('INPUTS.PRINT'), IconComponent: Printer, onClick: () => void print() },
     settings: { title: t('SETTINGS.SETTINGS'), IconComponent: SettingsIcon, onClick: () => open('settings') },
-    sortColumn: {
-      title: isCards
-        ? t(sortedBy ? 'COMMON.SORT_ROW' : 'COMMON.SORT_ROW_EMPTY', { row: sortedBy })
-        : t(sortedBy ? 'COMMON.SORT_COLUMN' : 'COMMON.SORT_COLUMN_EMPTY', { column: sortedBy }),
-      IconComponent: Rows3,
-      opensAt: (button) => open('sort', button),
-    },
+    sortColumn: isSortable
+      ? {
+          title: isCards
+            ? t(sortedBy ? 'COMMON.SORT_ROW' : 'COMMON.SORT_ROW_EMPTY', { row: sortedBy })
+            : t(sortedBy ? 'COMMON.SORT_COLUMN' : 'COMMON.SORT_COLUMN_EMPTY', { column: sortedBy }),
+          IconComponent: Rows3,
+          opensAt: (button) => open('sort', button),
+        }
+      : undefined,
     sortOrder: sort && {
       title: t(sort.desc ? 'COMMON.SORT_ORDER_DESC' : 'COMMON.SORT_ORDER_ASC'),
       IconComponent: sort.desc ? ArrowUpNarrowWide : ArrowDownNarrowWide,
