@@ -15,10 +15,10 @@ export function SignatureSource({ document }: { document: AnyRecord }) {
       <TitledDivider title={t('COMMON.SIGNATURE')} />
       <ReportChoice
         label={t('SIMPLE_REPORT.SIGNATURE_SOURCE.label')}
-        items={nameSources.map((id) => ({
-          id,
-          name: `${t(`SIMPLE_REPORT.SIGNATURE_SOURCE.${id}`)} (${signatureName(document, id)})`,
-        }))}
+        items={nameSources.map((id) => {
+          const person = signatureName(document, id)
+          return { id, name: t(`SIMPLE_REPORT.SIGNATURE_SOURCE.${id}`) + (person && ` (${person})`) }
+        })}
         value={value.nameSource}
         onChange={({ id }) => void set({ nameSource: id })}
       />
