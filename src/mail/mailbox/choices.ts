@@ -1,4 +1,11 @@
-import { type MailboxContent, type MailProject, type Sender, suggestedSenders } from './mailboxContent.ts'
+import {
+  companyOf,
+  companyType,
+  type MailboxContent,
+  type MailProject,
+  type Sender,
+  suggestedSenders,
+} from './mailboxContent.ts'
 
 /** The contact and the project that a mail will be filed under. */
 export interface Choice {
@@ -29,3 +36,11 @@ export const chooseProject = ({ contact }: Choice, project: MailProject | null):
   contact: contact ?? project?.customer ?? null,
   project,
 })
+
+/** Another customer does not take over the project of the first one. A supplier can work for any project. */
+export function chooseContact({ project }: Choice, contact: Sender | null): Choice {
+  const company = companyOf(contact)
+  const owner = project?.customer
+  const isForeign = owner && company && companyType(company) === 'KUNDE' && owner.id !== company.id
+  return { contact, project: isForeign ? null : project }
+}

@@ -3,7 +3,7 @@ import { HttpError } from '../../core/http.ts'
 import { applyMailboxFolderVisibility, type Mailbox } from '../../data/mailboxFolders.ts'
 import { FilterType } from '../../tables/filters/filterTypes.ts'
 import { decodeListSettings, encodeListSettings } from '../../tables/listSettings.ts'
-import { chooseProject, followMails, pickDefaultAssignment } from './choices.ts'
+import { chooseContact, chooseProject, followMails, pickDefaultAssignment } from './choices.ts'
 import { readMailboxContentFilters, withUnassignedOnly } from './filters.ts'
 import { buildFolderTree, type FolderTreeNode, firstFolder, toggleFolder } from './folders.ts'
 import { textOfRefusal } from './linkMailbox.ts'
@@ -38,6 +38,15 @@ test('keeps the choice for a listed mail when the suggestions change', () => {
   expect(followMails(chosen, [])).toEqual({})
   expect(chooseProject({ contact: null, project: null }, project).contact).toBe(company)
   expect(chooseProject({ contact: supplier, project: null }, project).contact).toBe(supplier)
+})
+
+test.each([
+  ['another customer', { ...company, id: 2 }, null],
+  ['a contact of the same customer', { __typename: 'Ansprechpartner', businessPartner: { data: company } }, project],
+  ['a supplier', supplier, project],
+  ['nobody', null, project],
+])('a mail from %s keeps the project only if it can be theirs', (_, contact, kept) => {
+  expect(chooseContact({ contact: company, project }, contact)).toEqual({ contact, project: kept })
 })
 
 const folder = (id: string, folderType: string, parentId = '') =>

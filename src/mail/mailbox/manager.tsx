@@ -11,7 +11,7 @@ import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
 import { choicesArrived } from '../../masks/frame/MaskForm.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
-import { type Choice, type Choices, chooseProject, followMails } from './choices.ts'
+import { type Choice, type Choices, chooseContact, chooseProject, followMails } from './choices.ts'
 import type { SelectedMailboxFolder } from './folders.ts'
 import {
   companyOf,
@@ -107,7 +107,8 @@ export function useMailboxContentManager(
       choiceOf,
       /** The form with the choices for a mail, which has the mail's id as its name. A typed name must not be left out. */
       choicesForm,
-      onContactChange: (mail: MailboxContent, contact: Sender | null) => choose(mail, (old) => ({ ...old, contact })),
+      onContactChange: (mail: MailboxContent, contact: Sender | null) =>
+        choose(mail, (old) => chooseContact(old, contact)),
       onProjectChange: (mail: MailboxContent, project: MailProject | null) =>
         choose(mail, (old) => chooseProject(old, project)),
 
