@@ -496,6 +496,7 @@ test('a copy does not change the recipient or the company, a draft keeps its sig
   await field(page, 'Betreff').fill('Noch nicht fertig')
   await form(page).getByRole('button', { name: 'Als Entwurf speichern' }).click()
   await row(page, 'Noch nicht fertig').dblclick()
+  await expect(body(page)).toBeFocused()
   await choose(/^Vorlage/, 'Ohne Unterschrift')
   await expect(body(page)).toContainText(/es geht um.*Ihr Serviceteam/s)
   await expect(field(page, 'Betreff')).toHaveValue('Noch nicht fertig')

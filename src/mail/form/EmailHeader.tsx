@@ -1,6 +1,7 @@
 import { Paperclip, Save, SendHorizontal } from 'lucide-react'
 import { type ReactNode, use } from 'react'
 import { AttachmentsContext } from '../../data/files.tsx'
+import { useIsLocked } from '../../data/locks.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { EmailActionButtons } from '../../masks/email/emailActions.tsx'
@@ -44,6 +45,7 @@ function DraftActions() {
   const send = useSendEmail()
   const mustStay = useMustStay()
   const { isSaving, isSubmitted, mayEdit, hasErrors, isChanged } = useSubmitState()
+  const isLocked = useIsLocked()
   const { data = {} } = useMask()
   const disableReason = mayEdit ? undefined : t('RIGHTS.MISSING')
   return (
@@ -52,7 +54,7 @@ function DraftActions() {
         size="large"
         icon={<Paperclip size={20} strokeWidth={1.75} aria-hidden />}
         tooltip={t('MASK.ATTACHMENTS')}
-        disabled={!mayEdit || isOnItsWay(data)}
+        disabled={!mayEdit || isLocked || isOnItsWay(data)}
         disableReason={disableReason}
         onClick={() => chooseFiles((chosen) => void files.uploadFiles(chosen))}
       />

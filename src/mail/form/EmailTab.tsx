@@ -174,13 +174,13 @@ function Arrived() {
   )
 }
 
-/** The field to focus in a new mail instead of the subject. None on touch screens, where the keyboard would cover the form. */
+/** The field in which the user continues a draft. None on touch screens, where the keyboard would cover the form. */
 function useMissing(): 'to' | 'text' | undefined {
-  const { isCreateMode, data = {}, params } = useMask()
-  if (!isCreateMode || hasTouchScreen()) return undefined
+  const { data = {}, params } = useMask()
+  if (!isDraft(data) || hasTouchScreen()) return undefined
   if (!data.to) return 'to'
-  // A reply takes over the subject, even an empty one.
-  return data.subject || params.mode ? 'text' : undefined
+  // A reply takes over the subject, even an empty one. By default a new mail begins in its subject.
+  return data.id || data.subject || params.mode ? 'text' : undefined
 }
 
 const tools = [textBuildingBlocks]
