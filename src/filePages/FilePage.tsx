@@ -4,6 +4,7 @@ import { useReplicationState } from '../core/replicationState.tsx'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
+import { useAreDocumentClassesKnown } from '../data/documentClasses.tsx'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { PreviewDialog } from '../ui/layers/Dialog.tsx'
@@ -189,6 +190,7 @@ function Records() {
   const { choose, viewMode } = useFilePage()
   const settings = useReplicationState('settings')
   const layouts = useReplicationState('layouts')
+  const areClassesKnown = useAreDocumentClassesKnown()
   // On the first visit in a browser, the settings and the layout are still loading.
   if (!settings.isReady || !layouts.isReady) return <ComingPart />
   if (viewMode === 'list') return <ChronoFileList />
@@ -197,8 +199,10 @@ function Records() {
     // biome-ignore lint/a11y/noStaticElementInteractions: a click beside the records clears the selection
     <div
       className={css.records}
+      data-coming={!areClassesKnown || undefined}
       onClick={({ target }) => !(target as Element).closest('a, button') && choose(undefined)}
     >
+      {!areClassesKnown && <ComingPart />}
       <WidgetGroups />
     </div>
   )
