@@ -17,6 +17,7 @@ export interface VacationStats {
   isOpen: boolean
   /** The data has not loaded, so none of the numbers is valid. */
   isUnknown: boolean
+  pending: boolean
 }
 
 /** A user's vacation entitlement in consecutive years, and the remaining days. */
@@ -50,8 +51,10 @@ export function useVacationEntitlement({ userId = 0, years }: { userId?: number;
   )
   const isUnknown = user.failed || vacations.failed || !user.data.length || (vacations.pending && !vacations.total)
   const entitlements = user.data[0]?.vactationEntitlement ?? []
-  const stats = years.map((year) => ({ ...statsOf(year, entitlements, vacations.data), isUnknown }))
-  return { stats, ...together(user, vacations) }
+  const answer = together(user, vacations)
+  const { pending } = answer
+  const stats = years.map((year) => ({ ...statsOf(year, entitlements, vacations.data), isUnknown, pending }))
+  return { stats, ...answer }
 }
 
 type Entitlement = Record<'jahr' | 'anspruch' | 'vorjahr', number>

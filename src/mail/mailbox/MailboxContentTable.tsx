@@ -93,8 +93,11 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
   const selected = selectedRows.map(({ original }) => original as MailboxContent)
   useReadWhenLeft(selected, manager)
   const actions = useMailActions(manager, selected)
-  const folders = useMemo(() => ({ mailboxes, selected: chosen, onSelect: choose }), [mailboxes, chosen, choose])
   const isLooking = look.pending && !mailboxes.length
+  const folders = useMemo(
+    () => ({ mailboxes, pending: isLooking, selected: chosen, onSelect: choose }),
+    [mailboxes, isLooking, chosen, choose],
+  )
   // The mails cannot be requested without the mailboxes, so their failure comes first.
   const { failed, refetch } = look.failed && !mailboxes.length ? look : answer
   return (

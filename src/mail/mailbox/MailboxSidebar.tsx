@@ -15,6 +15,7 @@ import { AddIcon, ChevronDownIcon, SettingsIcon } from '../../ui/look/icons.tsx'
 import text from '../../ui/look/text.module.css'
 import { NavigationOverlay } from '../../ui/stack/NavigationOverlay.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { FolderTree } from './FolderTree.tsx'
 import css from './folders.module.css'
 import { buildFolderTree, type SelectedMailboxFolder } from './folders.ts'
@@ -23,17 +24,25 @@ import { MailboxSettings } from './MailboxSettings.tsx'
 
 interface Mailboxes {
   mailboxes: readonly Mailbox[]
+  /** Whether the mailboxes are still unknown. */
+  pending: boolean
   /** The open folder. */
   selected: SelectedMailboxFolder | null
   onSelect: (folder: SelectedMailboxFolder) => void
 }
-export const MailboxesContext = createContext<Mailboxes>({ mailboxes: [], selected: null, onSelect: () => {} })
+export const MailboxesContext = createContext<Mailboxes>({
+  mailboxes: [],
+  pending: false,
+  selected: null,
+  onSelect: () => {},
+})
 
 /** The linked mailboxes with their folders. */
 export function MailboxSidebar() {
   const t = useT()
-  const { mailboxes } = use(MailboxesContext)
+  const { mailboxes, pending } = use(MailboxesContext)
   const [isLinking, setLinking] = useState(false)
+  if (pending) return <ComingPart />
   return (
     <nav className={css.sidebar} aria-label={t('ASSIGN_INCOMING_EMAILS.MOBILE_SIDEBAR_TITLE')}>
       {mailboxes.map((mailbox) => (

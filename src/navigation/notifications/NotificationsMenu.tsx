@@ -4,6 +4,7 @@ import { groupedBy } from '../../lib/groupedBy.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import text from '../../ui/look/text.module.css'
+import { ComingLines } from '../../ui/waiting/Coming.tsx'
 import { type Notification, useNotifications } from './latestNotifications.ts'
 import { NotificationItem } from './NotificationItem.tsx'
 import css from './NotificationsMenu.module.css'
@@ -41,7 +42,11 @@ export function NotificationsMenu({ className = '', onClose }: { className?: str
         />
       </header>
       <div className={css.list}>
-        {isAwaited && <div className={css.awaited} />}
+        {isAwaited && (
+          <div className={css.awaited}>
+            <ComingLines count={6} />
+          </div>
+        )}
         {groups.map((group) => (
           <NotificationItem
             key={group[0]!.id}

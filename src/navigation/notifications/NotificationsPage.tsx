@@ -10,6 +10,7 @@ import { VirtualList } from '../../ui/lists/VirtualList.tsx'
 import page from '../../ui/look/page.module.css'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import text from '../../ui/look/text.module.css'
+import { ComingLines } from '../../ui/waiting/Coming.tsx'
 import { type Notification, notificationTarget, useNotifications } from './latestNotifications.ts'
 import { contextOf, NotificationItem } from './NotificationItem.tsx'
 import css from './NotificationsPage.module.css'
@@ -57,6 +58,14 @@ function NotificationList() {
     return (
       <div className={page.reading}>
         <p className={css.empty}>{t('NOTIFICATIONS.EMPTY')}</p>
+      </div>
+    )
+  if (!rows.length && !hasMore)
+    return (
+      <div className={page.reading}>
+        <div>
+          <ComingLines count={8} />
+        </div>
       </div>
     )
   return (

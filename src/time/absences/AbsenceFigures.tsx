@@ -1,6 +1,8 @@
+import type { ReactNode } from 'react'
 import type { VacationStats } from '../../data/vacationEntitlement.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
+import { ComingValue } from '../../ui/waiting/Coming.tsx'
 import css from './AbsenceFigures.module.css'
 
 interface Props {
@@ -13,21 +15,24 @@ interface Props {
 /** The vacation days of a person in a year: total, used and remaining. */
 export function AbsenceFigures({ stats, selected, className = '' }: Props) {
   const t = useT()
-  const { year, base, carriedOver, used, remaining, isOpen, isUnknown } = stats
+  const { year, base, carriedOver, used, remaining, isOpen, isUnknown, pending } = stats
+  const unknown = pending ? <ComingValue width="4rem" /> : '-'
   return (
     <dl className={`${css.figures} ${className}`}>
       <AbsenceDayCount
         label={t('VACATION.VACATION_DAYS.TOTAL', { year })}
         days={isOpen || isUnknown ? undefined : base}
+        unknown={unknown}
         info={
           carriedOver > 0 ? t('VACATION.VACATION_DAYS.FROM_LAST_YEAR', { days: dayNumber(carriedOver) }) : undefined
         }
       />
-      <AbsenceDayCount label={t('VACATION.VACATION_DAYS.USED')} days={isUnknown ? undefined : used} />
+      <AbsenceDayCount label={t('VACATION.VACATION_DAYS.USED')} days={isUnknown ? undefined : used} unknown={unknown} />
       {selected !== undefined && <AbsenceDayCount label={t('VACATION.VACATION_DAYS.SELECTED')} days={selected} />}
       <AbsenceDayCount
         label={t('VACATION.VACATION_DAYS.REMAINING')}
         days={isOpen || isUnknown ? undefined : remaining - (selected ?? 0)}
+        unknown={unknown}
       />
     </dl>
   )
@@ -37,18 +42,19 @@ const dayNumber = (days: number) => formatNumber(days, { minimum: 0 })
 
 interface DayCountProps {
   label: string
-  /** Undefined while unknown. */
   days?: number
+  /** Shown if the number of days is not known. */
+  unknown?: ReactNode
   info?: string
 }
 
-function AbsenceDayCount({ label, days, info }: DayCountProps) {
+function AbsenceDayCount({ label, days, unknown, info }: DayCountProps) {
   const t = useT()
   return (
     <div className={css.figure}>
       <dt>{label}</dt>
       <dd>
-        {days === undefined ? '-' : t(days === 1 ? 'ABSENCE.DAY' : 'ABSENCE.DAYS', { days: dayNumber(days) })}
+        {days === undefined ? unknown : t(days === 1 ? 'ABSENCE.DAY' : 'ABSENCE.DAYS', { days: dayNumber(days) })}
         {info && <small>{info}</small>}
       </dd>
     </div>
