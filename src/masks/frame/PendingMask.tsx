@@ -1,10 +1,11 @@
 import { useT } from '../../i18n/texts.ts'
-import { ComingPart } from '../../ui/waiting/Coming.tsx'
+import { ComingValue } from '../../ui/waiting/Coming.tsx'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { useMask } from '../mask.tsx'
 import type { FormDefinition, FormSource } from '../record/form.ts'
 import { findTab, useTabs } from '../record/standardTabs.ts'
 import { maskTitle } from './DefinedMaskHeader.tsx'
+import { type FieldLayout, layoutClass, MaskGrid } from './MaskGrid.tsx'
 import { MaskHeader } from './MaskHeader.tsx'
 import { MaskTab } from './MaskTab.tsx'
 import { MaskTabContext } from './MaskTabContext.tsx'
@@ -51,9 +52,35 @@ export function PendingMask({ form, source, openTab }: Props) {
       ) : (
         <MaskHeader title={maskTitle(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
       )}
-      {source.state === 'loading' && <ComingPart />}
+      {source.state === 'loading' && <ComingFields />}
       {source.state === 'missing' && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>}
       {source.state === 'failed' && <FailedAlert text={t('MASK.RECORD_NOT_LOADED')} onTryAgain={source.refetch} />}
     </div>
   )
 }
+
+/** Grey boxes in place of the fields. Most forms begin with a text, followed by single values. */
+function ComingFields() {
+  const t = useT()
+  return (
+    <div role="progressbar" aria-label={t('COMMON.LOADING')} className={css.fields}>
+      {sections.map((fields, section) => (
+        <section key={section}>
+          <ComingValue />
+          <MaskGrid>
+            {fields.map((layout, field) => (
+              <div key={field} className={layoutClass(layout)}>
+                <ComingValue />
+              </div>
+            ))}
+          </MaskGrid>
+        </section>
+      ))}
+    </div>
+  )
+}
+
+const sections: (FieldLayout | undefined)[][] = [
+  ['tall', 'half', 'half', 'wide'],
+  ['wide', 'wide', 'half', 'half', 'half', 'half'],
+]
