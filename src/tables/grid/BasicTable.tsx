@@ -19,6 +19,7 @@ import css from './grid.module.css'
 import { LIST_SELECTION_COLUMN, LOCK_COLUMN, SELECTION_COLUMN } from './ownColumns.ts'
 import { columnTracks, FOOTER_REM, mostWidth } from './sticky.ts'
 import { type BodyOptions, TableBody } from './TableBody.tsx'
+import { useCardHeight } from './TableCard.tsx'
 import { TableFooter } from './TableFooter.tsx'
 import { TableHeader } from './TableHeader.tsx'
 import { createTable } from './table.ts'
@@ -202,7 +203,7 @@ export function BasicTable(props: BasicTableProps) {
         ) : (
           <div role="rowgroup" className={css.items} style={{ paddingBottom: props.bottomPadding }} {...bodyListeners}>
             {pending && !count ? (
-              <SkeletonRows />
+              <SkeletonRows card={card} />
             ) : (
               <TableBody
                 ref={list}
@@ -233,7 +234,12 @@ export function BasicTable(props: BasicTableProps) {
 }
 
 /** Enough rows for any screen height. */
-const SkeletonRows = () => Array.from({ length: 40 }, (_, index) => <div key={index} className={css.skeleton} />)
+function SkeletonRows({ card }: { card?: ListCard }) {
+  const height = useCardHeight(card)
+  return Array.from({ length: 40 }, (_, index) => (
+    <div key={index} className={css.skeleton} style={card && { height }} />
+  ))
+}
 
 const noRecords: TableRecord[] = []
 /** In pixels. On an upright page, the text of a wider list would be too small to read. */

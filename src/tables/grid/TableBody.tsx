@@ -1,12 +1,12 @@
 import { type ReactNode, type Ref, useEffect, useMemo, useRef } from 'react'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { t } from '../../i18n/texts.ts'
-import { remToPx, useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
+import { remToPx } from '../../lib/dom.ts'
 import { VirtualList, type VirtualListHandle } from '../../ui/lists/VirtualList.tsx'
 import type { GridColumn, ListCard, RowDisplayModifiers, TableRecord } from '../columns.ts'
 import { GroupRow } from './GroupRow.tsx'
 import css from './grid.module.css'
-import { cardHeight, TableCard } from './TableCard.tsx'
+import { TableCard, useCardHeight } from './TableCard.tsx'
 import { TableRow } from './TableRow.tsx'
 import type { GridRow, TableInstance } from './types.ts'
 import { useDateSections } from './useDateSections.ts'
@@ -54,20 +54,19 @@ export function TableBody(props: Props) {
     if (visible.current) onVisibleRows?.(...visible.current, rows)
   }, [rows, count, onVisibleRows])
 
-  const isUpright = useIsUpright()
-  const isFlat = useIsScreenFrom('md') || !isUpright
   const { visibleColumns } = table
   const lines = useMemo(
     () => (card ? visibleColumns.filter(({ fixed, isGrouped }) => !fixed && !isGrouped) : []),
     [card, visibleColumns],
   )
+  const cardHeight = useCardHeight(card, lines.length)
+  const recordHeight = card ? cardHeight : rowHeight
   const itemHeight = useMemo(() => {
-    const recordHeight = card ? Math.ceil(remToPx(cardHeight(card, lines, isFlat))) : rowHeight
     if (!sections && !state.groupBy.length) return recordHeight
     const bandHeight = remToPx(SECTION_REM)
     return (index: number) =>
       (rows[index]?.original.isGrouped ? rowHeight : recordHeight) + (sections?.has(index) ? bandHeight : 0)
-  }, [card, lines, isFlat, sections, state.groupBy, rowHeight, rows])
+  }, [recordHeight, sections, state.groupBy, rowHeight, rows])
 
   const drawRow = (index: number): ReactNode => {
     const row = rows[index]

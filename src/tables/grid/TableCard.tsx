@@ -1,6 +1,7 @@
 import { Check } from 'lucide-react'
 import { memo, type ReactNode } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { remToPx, useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import type { GridColumn, ListCard, TableRecord } from '../columns.ts'
 import { toNumber } from './Amount.tsx'
 import css from './card.module.css'
@@ -98,9 +99,14 @@ export const TableCard = memo(function TableCard(props: Props) {
   )
 })
 
-/** All cards of a list are equally high, so the list never measures them. card.module.css uses the same sizes. */
-export const cardHeight = ({ content }: ListCard, lines: readonly GridColumn[], isFlat: boolean) =>
-  (isFlat ? FLAT : TWO_LINES + (content ? LINE : 0)) + lines.length * LINE
+/**
+ * In pixels. All cards of a list are equally high, so the list never measures them. card.module.css uses the same sizes.
+ */
+export function useCardHeight(card: ListCard | undefined, lines = 0) {
+  const isUpright = useIsUpright()
+  const isFlat = useIsScreenFrom('md') || !isUpright
+  return Math.ceil(remToPx((isFlat ? FLAT : TWO_LINES + (card?.content ? LINE : 0)) + lines * LINE))
+}
 const [FLAT, TWO_LINES, LINE] = [3, 4, 1.5]
 
 const isAmount = (column: GridColumn | undefined) => column?.cellType === 'Currency'
