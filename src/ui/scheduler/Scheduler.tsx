@@ -1,9 +1,13 @@
+import { ComingPart } from '../waiting/Coming.tsx'
 import { Loadable, screenImport } from '../waiting/lazy.tsx'
 import { DayLists } from './DayLists.tsx'
 import type { SchedulerEvent, SchedulerProps, ShownProps } from './types.ts'
 import { useMoves } from './useMoves.ts'
 
-const HourGrid = Loadable(screenImport(() => import('./HourGrid.tsx'), 'HourGrid'))
+const HourGrid = Loadable(
+  screenImport(() => import('./HourGrid.tsx'), 'HourGrid'),
+  <ComingPart />,
+)
 
 /** A calendar in which the user can move, resize and draw events. */
 export function Scheduler<E extends SchedulerEvent>({ events, onMove, ...others }: SchedulerProps<E>) {
