@@ -44,7 +44,7 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
       </span>
     )
     const known: Column[] = [
-      { id: 'id', title: 'COMMON.DATE', width: isWide ? 100 : 84, sticky: 'left', fixed: true, cell: Day },
+      { id: 'id', title: 'COMMON.DATE', width: isWide ? 100 : 92, sticky: 'left', fixed: true, cell: Day },
       {
         id: 'presences',
         title: `${t('COMMON.BEGINNING')} / ${t('COMMON.END')}`,
@@ -56,7 +56,7 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
     const paid: Column = { ...minutes, id: 'paid', title: 'COMMON.PAYED', width: isWide ? 68 : 54, cell: Paid }
     const results: Column[] = [
       { ...result, id: 'difference', title: 'COMMON.DAY', width: isWide ? 64 : 52 },
-      { ...result, id: 'balance', title: 'COMMON.BALANCE', width: isWide ? 68 : 56, FooterCell: undefined },
+      { ...result, id: 'balance', title: 'COMMON.BALANCE', width: isWide ? 68 : 60, FooterCell: undefined },
     ]
     const parts: Column[] = [
       { ...minutes, id: 'pause', title: 'COMMON.PAUSE', width: isWide ? 64 : 50 },
