@@ -39,4 +39,4 @@ export function columnTracks(columns: GridColumn[]) {
 export const mostWidth = ({ names, width }: GridColumn) => Math.max(width, names ? 420 : 336)
 
 /** The height of the row with the sums, without its line. */
-export const FOOTER_REM = 3.25
+export const FOOTER_REM = 3
