@@ -44,7 +44,14 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
       </span>
     )
     const known: Column[] = [
-      { id: 'id', title: 'COMMON.DATE', width: isWide ? 100 : 92, sticky: 'left', fixed: true, cell: Day },
+      {
+        id: 'id',
+        title: 'COMMON.DATE',
+        width: isWide ? 100 : 84,
+        sticky: 'left',
+        fixed: true,
+        cell: isWide ? Day : ShortDay,
+      },
       {
         id: 'presences',
         title: `${t('COMMON.BEGINNING')} / ${t('COMMON.END')}`,
@@ -56,7 +63,7 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
     const paid: Column = { ...minutes, id: 'paid', title: 'COMMON.PAYED', width: isWide ? 68 : 54, cell: Paid }
     const results: Column[] = [
       { ...result, id: 'difference', title: 'COMMON.DAY', width: isWide ? 64 : 52 },
-      { ...result, id: 'balance', title: 'COMMON.BALANCE', width: isWide ? 68 : 60, FooterCell: undefined },
+      { ...result, id: 'balance', title: 'COMMON.BALANCE', width: isWide ? 68 : 58, FooterCell: undefined },
     ]
     const parts: Column[] = [
       { ...minutes, id: 'pause', title: 'COMMON.PAUSE', width: isWide ? 64 : 50 },
@@ -98,12 +105,13 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
   )
 }
 
-const Day = ({ value }: { value: string }) => (
+const Day = ({ value, letters }: { value: string; letters?: number }) => (
   <>
-    {formatDateTime(value, 'ccc')?.replace(/\.?$/, '. ')}
+    {formatDateTime(value, 'ccc')?.slice(0, letters).replace(/\.?$/, '. ')}
     {formatDateTime(value, 'dd.MM')}
   </>
 )
+const ShortDay = ({ value }: { value: string }) => <Day value={value} letters={2} />
 
 /** The figure that stands out on phones. */
 const Paid = ({ value }: { value?: number | null }) => (
