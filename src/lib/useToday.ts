@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react'
+import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react'
 
 /** The local date, not the one in UTC: 2026-12-23. */
 const today = () => {
@@ -8,6 +8,17 @@ const today = () => {
 
 /** Today's date. Updates at midnight and when a sleeping tab wakes up. */
 export const useToday = () => useSyncExternalStore(everyDay, today)
+
+/** Calls the listener when a new day has begun. */
+export function useMidnight(listener: (yesterday: string, today: string) => void) {
+  const today = useToday()
+  const last = useRef(today)
+  const tell = useEffectEvent(listener)
+  useEffect(() => {
+    if (last.current !== today) tell(last.current, today)
+    last.current = today
+  }, [today])
+}
 
 const MINUTE = 60_000
 const thisMinute = () => Math.floor(Date.now() / MINUTE) * MINUTE

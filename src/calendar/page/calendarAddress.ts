@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { type CalendarViewParams, SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
@@ -7,7 +7,7 @@ import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
 import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
-import { useToday } from '../../lib/useToday.ts'
+import { useMidnight } from '../../lib/useToday.ts'
 
 export const ranges = ['agenda', 'day', 'week-5', 'week-7', 'month'] as const
 export type CalendarRange = (typeof ranges)[number]
@@ -85,21 +85,11 @@ export function useCalendarAddress() {
     },
     [setQuery],
   )
+  // A calendar that is left open on today must not show yesterday.
   useMidnight((yesterday, today) => {
     if (view.date === yesterday) setQuery(toCalendarSearchParams({ ...view, date: today }), { replace: true })
   })
   return { view, change, choices }
-}
-
-/** Called after midnight, so that a calendar that is left open on today does not show yesterday. */
-function useMidnight(listener: (yesterday: string, today: string) => void) {
-  const today = useToday()
-  const last = useRef(today)
-  const tell = useEffectEvent(listener)
-  useEffect(() => {
-    if (last.current !== today) tell(last.current, today)
-    last.current = today
-  }, [today])
 }
 
 /** Applies changes and resolves conflicts: an agenda has no rows or columns, and a day has no rows. */

@@ -4,6 +4,7 @@ import { useEntityChangedRefetch } from '../../data/events.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { dayOf } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
+import { useMidnight } from '../../lib/useToday.ts'
 import type { RecordOf } from '../../model/fields.ts'
 
 const dayFields = {
@@ -76,6 +77,8 @@ export function useTimeCard(userId: number, month: DateTime) {
     entity: ['userPresenceTimeInfoItem', 'vacation', 'sickness', 'timeTracking'],
     refetch: answer.refetch,
   })
+  // The server counts the working hours until today.
+  useMidnight(() => void answer.refetch())
   const card = data[0]
   const days = useMemo(() => (card?.timeCardDays ?? []).flatMap(readDay), [card])
   return { card, days, ...answer }

@@ -28,9 +28,15 @@ import css from './TimeTrackingPage.module.css'
 export function TimeTrackingPage() {
   const t = useT()
   useDocumentTitle(t('NAVIGATION.TIMETRACKING'))
-  const { value: tab, set } = useSetting(SettingsCatalogue.timeTrackingTab())
+  const last = useSetting(SettingsCatalogue.timeTrackingTab())
+  // The same page in another window keeps its own tab.
+  const [tab, setTab] = useState(last.value)
+  const choose = (next: typeof tab) => {
+    setTab(next)
+    void last.set(next)
+  }
   return (
-    <MaskTabContext value={tab} defaultValue="workingTime" onChange={(next) => void set(next as typeof tab)}>
+    <MaskTabContext value={tab} defaultValue="workingTime" onChange={(next) => choose(next as typeof tab)}>
       <div className={page.page}>
         <header className={css.head}>
           <PageBackButton href="/more" />
