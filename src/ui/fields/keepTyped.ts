@@ -27,20 +27,19 @@ interface Options {
  */
 export function keepTyped({ before = '', isInField = false, earlier = [] }: Options = {}): Keeper {
   // Only the newest place receives the text: a form can contain an editor that is still loading.
-  let typed = (keeper?.take() ?? '') + before
+  let typed = (keeper?.signal.aborted === false ? keeper.take() : '') + before
   const waiting = new AbortController()
-  const stop = () => {
+  const end = () => {
     clearTimeout(timer)
     waiting.abort()
   }
-  /** Returns the typed text to a place that the user leaves before it has become a field. */
+  /** Returns the typed text to a place that the user leaves before it has become a field, also by a click. */
   const take = () => {
-    stop()
+    end()
     const rest = typed
     typed = ''
     return rest
   }
-  const end = () => void take()
   let timer = setTimeout(end, PATIENCE)
   const wait = () => {
     clearTimeout(timer)
@@ -82,7 +81,7 @@ export function keepTyped({ before = '', isInField = false, earlier = [] }: Opti
   }
   const write = () => {
     if (waiting.signal.aborted) return
-    stop()
+    end()
     // Key by key, as some fields read them: a picker opens its search field with the first one, a duration reads "1:45".
     // Tab can lead to an editor that is still loading, which takes the rest.
     while (typed) {

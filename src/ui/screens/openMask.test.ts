@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { expect, test } from 'vitest'
 import { maskPath } from './openMask.tsx'
 import type { OpenMaskRequest } from './screens.tsx'
