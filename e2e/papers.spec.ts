@@ -67,6 +67,7 @@ test.describe(() => {
   test.use({ expectedErrors: [/Failed to load resource/] })
 
   test('an offer is edited, printed, saved and sent by mail with the same sum everywhere', async ({ page, server }) => {
+    await page.addInitScript(() => Object.defineProperty(navigator, 'pdfViewerEnabled', { value: false }))
     await signIn(page, undefined, '/t-1/more/entity/offer/details/345')
     await page.getByRole('tab', { name: 'Positionen' }).click()
     await page.getByRole('grid').last().locator('[data-column=amount]').nth(1).click()
@@ -78,7 +79,7 @@ test.describe(() => {
     expect(file.suggestedFilename()).toBe('ANGEBOT - 20345.pdf')
     const words = await wordsOf(file)
     expect(words).toContain(`Gesamt netto ${net} € MwSt 19 % auf ${net} € ${tax} € Gesamtbetrag ${total} €`)
-    // Headless Chromium cannot print a PDF, so the page downloads it.
+    // Headless Chromium crashes when it prints a PDF. Browsers without a viewer download it.
     expect(await wordsOf(await download(page, 'Drucken'))).toBe(words)
 
     // The form and the list below the PDF show the same sum.
@@ -228,10 +229,12 @@ test('a user who may only read prints a document, also a frozen one', async ({ p
   await read(page, 'Angebot 20345')
 })
 
-test('a report of the server is printed with the selected options, which are saved', async ({ page }) => {
+test('a report of the server is printed with the selected options, which are saved', async ({ page, server }) => {
+  await server('put', 'offer', { code: 345, rtfKopftext: '<p>Müller &amp; Söhne</p>' })
   await signIn(page, undefined, '/t-1/more/entity/offer/details/345')
   await button(page, 'Vorschau').click()
-  await read(page, 'Angebot Standard 20345')
+  await read(page, 'Angebot 20345')
+  await read(page, 'Müller & Söhne')
   await page.getByRole('checkbox', { name: 'Mit Rabattspalte' }).check()
   await read(page, 'Mit Rabattspalte')
   await closePaper(page)

@@ -48,16 +48,21 @@ export const nameOfPaper = (kind: string, document: Row) => {
   return `${title} ${(kind === 'inboundDeliveryNote' && lieferscheinNummer) || nummer}`
 }
 
+const signs: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', amp: '&' }
+
 const linesOf = (text: unknown) =>
   String(text ?? '')
     .replace(/<\/(p|div|li|tr)>|<br *\/?>/g, '\n')
     .replace(/<[^>]*>/g, '')
-    .replace(/&nbsp;/g, ' ')
+    .replace(/&(\w+);/g, (entity, name: string) => signs[name] ?? entity)
     .split('\n')
     .filter((line) => line.trim())
 
+/** A day begins at midnight where the company is. */
 const dayOf = (moment: unknown) =>
-  moment ? new Date(String(moment)).toLocaleDateString('de-DE', { dateStyle: 'medium' }) : ''
+  moment ? new Date(String(moment)).toLocaleDateString('de-DE', { dateStyle: 'medium', timeZone: 'Europe/Berlin' }) : ''
+const daysAfter = (moment: unknown, days: unknown) =>
+  days == null ? undefined : new Date(Date.parse(String(moment)) + Number(days) * 864e5)
 
 const moneyIn = (currency: unknown, { get }: Records) => {
   const format = new Intl.NumberFormat('de-DE', {
@@ -136,7 +141,7 @@ export function documentPdf(
     [word('editor'), isTheirs ? '' : store.get('user', document.benutzerCode)?.anzeigename],
     [word('yourSign'), document.ihrZeichen],
     [word('service'), kind === 'invoice' && [...new Set(service)].join(' – ')],
-    [word('payableUntil'), isDemand && dayOf(document.zahlbarbis)],
+    [word('payableUntil'), isDemand && dayOf(document.zahlbarbis ?? daysAfter(document.datum, document.zahlungsfrist))],
     [word('cashDiscount'), isDemand && skonto && `${Number(skonto)} %, ${Number(skontofrist)} ${word('days')}`],
   ]
   return paperPdf({

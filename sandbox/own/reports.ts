@@ -14,7 +14,9 @@ export default {
     const report = store.get('report', reportCode)
     if (!document || !report)
       throw new GraphQLError('Das Formular oder der Beleg fehlt.', { extensions: { code: 'FILE_NOT_FOUND' } })
-    const title = isCreditNote(kind, document) ? nameOfPaper(kind, document) : `${report.notiz} ${document.nummer}`
+    // The customer must not read which of our templates is the standard.
+    const isPlain = report.standardReport || isCreditNote(kind, document)
+    const title = isPlain ? nameOfPaper(kind, document) : `${report.notiz} ${document.nummer}`
     const chosen = (report.reportOptions as Row[]).filter(({ optionId }) =>
       options.some((option) => option.optionId === optionId && option.value),
     )
