@@ -78,6 +78,11 @@ function newInvoice({ sdObjMemberCode, projectCode }: Row, { store, user }: Cont
   const supplier = store.get('supplier', sdObjMemberCode)
   const now = new Date().toISOString()
   const days = Number(supplier?.zahlungsfrist ?? 30)
+  const discount = Number(supplier?.skonto ?? 0) && {
+    skontoProzent: supplier?.skonto,
+    skontoTg: supplier?.skontofrist,
+    skontoDatum: new Date(Date.parse(now) + Number(supplier?.skontofrist) * DAY).toISOString(),
+  }
   return {
     belegart: 'EINGANGSRECHNUNG',
     datum: now,
@@ -92,6 +97,7 @@ function newInvoice({ sdObjMemberCode, projectCode }: Row, { store, user }: Cont
     waehrungCode: 1,
     kurs: 1,
     zahlungsCode: supplier?.zahlungsCode,
+    ...discount,
     bezahltSumme: 0,
     paid: false,
     payments: [],

@@ -48,6 +48,7 @@ const wellFilled: Row = {
   rabatt2: 0,
   intrastatNichtberuecksichtigen: 0,
   teilrechnungslogikCode: 1,
+  zahlungsCode: 1,
   zahlungsfrist: 30,
   skonto: 2,
   skontofrist: 14,

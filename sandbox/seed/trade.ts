@@ -313,7 +313,12 @@ export function seedTrade(kit: Kit) {
     'deliveryNote',
     14,
     ({ code }) => Number(code) % 11 !== 0,
-    (_, date) => ({ isClosed: isOld(date, 10), frozen: isOld(date, 2) }),
+    (_, date) => ({
+      isClosed: isOld(date, 10),
+      frozen: isOld(date, 2),
+      serviceStartDate: plusDays(date, -4),
+      serviceEndDate: date,
+    }),
   )
   follow(
     'deliveryNote',

@@ -217,6 +217,7 @@ test.each(documentKinds)('the receiver of any %s can check its lines, discounts 
     const titles = rows.find(([first]) => first === 'Pos.')!
     const at = (name: string) => titles.findIndex((title) => title.startsWith(name))
     const place = `${kind} ${document.id}`
+    if (kind === 'invoice') expect(document.serviceEndDate <= document.date, place).toBe(true)
     let sum = 0
     for (const row of rows.filter((row) => row.length === titles.length && row !== titles)) {
       const [amount, price, discount, total] = ['Menge', 'Einzel', 'Rabatt', 'Gesamt'].map((name) => row[at(name)])
