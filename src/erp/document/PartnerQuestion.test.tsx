@@ -23,7 +23,7 @@ test.each(['{Tab}', '{Enter}'])('words typed after %s belong to the form, before
   }
   const { wrapper: Session, sandbox } = session
   function Form({ isLoaded = false }) {
-    const { partner, question } = usePartnerQuestion({ partner: 'customer' })
+    const { partner, question } = usePartnerQuestion({ partners: ['customer'] })
     if (!partner) return question
     return isLoaded ? <input autoFocus aria-label={String(partner.name)} /> : 'Angebot wird geladen'
   }

@@ -16,8 +16,8 @@ import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import css from './PartnerQuestion.module.css'
 
 interface Subject {
-  /** The only kind of company that can be chosen; without it both can. */
-  partner?: BusinessPartnerEntity
+  /** The kinds of companies that can be chosen, each on a tab. */
+  partners: readonly BusinessPartnerEntity[]
   /** What the company is called, if it is neither customer nor supplier. */
   role?: 'creditor'
 }
@@ -25,13 +25,14 @@ interface Subject {
 /**
  * Asks for the company of a new document, because the server cannot create one without it. Cancelling closes the form.
  */
-export function usePartnerQuestion(subject: Subject) {
+export function usePartnerQuestion({ partners, role }: Subject) {
   const [answer, setAnswer] = useState<{ partner: AnyRecord; typed?: string }>()
   // The user may have confirmed a search and typed on before the company was found. This text now goes to the form.
   useTypedAhead(!!answer, answer?.typed)
   const question = (
     <PartnerQuestion
-      {...subject}
+      partners={partners}
+      role={role}
       onChoose={(partner) => setAnswer({ partner })}
       onGoOn={(typed) => setAnswer((now) => now && { ...now, typed })}
     />
@@ -45,11 +46,11 @@ interface Props extends Subject {
   onGoOn: (typed: string) => void
 }
 
-function PartnerQuestion({ partner, role, onChoose, onGoOn }: Props) {
+function PartnerQuestion({ partners, role, onChoose, onGoOn }: Props) {
   const t = useT()
   const { close } = useHistoryStack()
   const [isOpen, setOpen] = useState(true)
-  const [entity, setEntity] = useState<BusinessPartnerEntity>(partner ?? 'customer')
+  const [entity, setEntity] = useState(partners[0]!)
   const abort = () => {
     setOpen(false)
     void close()
@@ -72,7 +73,7 @@ function PartnerQuestion({ partner, role, onChoose, onGoOn }: Props) {
   return (
     <Dialog open={isOpen} title={t('COMMON.SELECTION_REQUIRED')} onClose={abort}>
       <DialogContent>
-        <p>{t('ALERTS.PRESELECT_INFO', { context: role ?? partner })}</p>
+        <p>{t('ALERTS.PRESELECT_INFO', { context: role ?? (partners.length > 1 ? undefined : partners[0]) })}</p>
         <div
           className={css.picker}
           onKeyDown={(event) => event.key === 'Tab' && isComing.current && event.preventDefault()}
@@ -81,7 +82,7 @@ function PartnerQuestion({ partner, role, onChoose, onGoOn }: Props) {
             <ConfirmedSearchContext value={confirmedSearch}>
               <BusinessPartnerPicker
                 autoFocus
-                entities={partner && [partner]}
+                entities={partners}
                 maxItems={7}
                 onTabChange={setEntity}
                 onChange={choose}

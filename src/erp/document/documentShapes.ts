@@ -273,17 +273,20 @@ export const positionFields = {
 interface KindRules {
   /** Name and type of the argument in the server's operation that changes a head. */
   argument: readonly [name: string, type: InputType]
-  /** The kind of company that the document is for; without it customers and suppliers. */
-  partner?: BusinessPartnerEntity
+  /** The kinds of companies that the document can be for. The more usual one comes first. */
+  partners: readonly BusinessPartnerEntity[]
 }
 
 export const kindRules: Record<DocumentKind, KindRules> = {
-  calculation: { argument: ['kalkulation', 'InputKalkulation'], partner: 'customer' },
-  offer: { argument: ['angebot', 'InputAngebot'], partner: 'customer' },
-  contract: { argument: ['auftrag', 'InputAuftrag'], partner: 'customer' },
-  order: { argument: ['bestellung', 'InputBestellung'], partner: 'supplier' },
-  demand: { argument: ['bedarf', 'InputBedarfsanforderung'], partner: 'supplier' },
-  deliveryNote: { argument: ['lieferschein', 'InputLieferschein'] },
-  inboundDeliveryNote: { argument: ['eingangslieferschein', 'InputEingangslieferschein'] },
-  invoice: { argument: ['rechnung', 'InputRechnung'], partner: 'customer' },
+  calculation: { argument: ['kalkulation', 'InputKalkulation'], partners: ['customer'] },
+  offer: { argument: ['angebot', 'InputAngebot'], partners: ['customer'] },
+  contract: { argument: ['auftrag', 'InputAuftrag'], partners: ['customer'] },
+  order: { argument: ['bestellung', 'InputBestellung'], partners: ['supplier'] },
+  demand: { argument: ['bedarf', 'InputBedarfsanforderung'], partners: ['supplier'] },
+  deliveryNote: { argument: ['lieferschein', 'InputLieferschein'], partners: ['customer', 'supplier'] },
+  inboundDeliveryNote: {
+    argument: ['eingangslieferschein', 'InputEingangslieferschein'],
+    partners: ['supplier', 'customer'],
+  },
+  invoice: { argument: ['rechnung', 'InputRechnung'], partners: ['customer'] },
 }

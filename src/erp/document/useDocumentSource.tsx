@@ -20,7 +20,7 @@ import { type Drafts, useDraftSource } from './useDraftSource.ts'
 /** Loads a draft of the document. For a new document it asks for the company, unless the template names one. */
 export function useDocumentSource(mask: MaskConfig): FormSource {
   const { kind } = useDocumentContext()
-  const { partner, question } = usePartnerQuestion({ partner: kindRules[kind].partner })
+  const { partner, question } = usePartnerQuestion(kindRules[kind])
   return useDraftSource(mask, draftsOf[kind], originOf(mask, partner), question)
 }
 

@@ -102,7 +102,7 @@ const useSaveInvoice = (mask: MaskConfig, form: FormDefinition) => useSaveDraft(
  * have a supplier.
  */
 function useInvoiceSource(mask: MaskConfig): FormSource {
-  const { partner: chosen, question } = usePartnerQuestion({ partner: 'supplier', role: 'creditor' })
+  const { partner: chosen, question } = usePartnerQuestion({ partners: ['supplier'], role: 'creditor' })
   const template = mask.template && parseMaskTemplate(`${mask.template.entity}:${mask.template.id}`)
   const projectId = template?.entity === 'project' ? template.id : undefined
   const named = template?.businessPartnerType === 'supplier' ? template.businessPartnerId : undefined
