@@ -4,11 +4,11 @@ import { useT } from '../../i18n/texts.ts'
 import css from './BomDialog.module.css'
 import type { BomStyle } from './bom.ts'
 
-const whole = { number: '1', name: 'Desktop PC', price: '2.000,00€' }
+const whole = { number: '1', name: 'Desktop PC', price: '2.000,00 €' }
 const parts = [
-  { number: '1.1', name: 'Mainboard', price: '350,00€' },
-  { number: '1.2', name: 'Grafikkarte', price: '1.500,00€' },
-  { number: '1.3', name: 'RAM', price: '150,00€' },
+  { number: '1.1', name: 'Mainboard', price: '350,00 €' },
+  { number: '1.2', name: 'Grafikkarte', price: '1.500,00 €' },
+  { number: '1.3', name: 'RAM', price: '150,00 €' },
 ]
 
 /** What each style shows: the bill of materials as a title or with a price, its parts in the text or as rows. */
