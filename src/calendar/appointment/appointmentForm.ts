@@ -60,7 +60,7 @@ export const appointmentForm = defineForm({
     },
   },
   // Each date follows the other when the user leaves its field.
-  inseparable: ['startDate', 'endDate', 'isWholeDay'],
+  inseparable: [['startDate', 'endDate', 'isWholeDay']],
   input: appointmentInput,
   relations: ({ values, stored }) => ({
     appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, stored.appointmentAttendeeList),

@@ -63,7 +63,7 @@ const emailForm = defineForm({
     from: (from, _previous, { values }) => withoutSender(from, values),
   },
   // The parts of one text. Only the first is in the editor.
-  inseparable: ['bodyHtml', 'longQuote', 'filingMarks'],
+  inseparable: [['bodyHtml', 'longQuote', 'filingMarks']],
   input: (input, { mask, values, stored }) => ({
     ...input,
     ...(mask.isCreateMode && { date: new Date().toISOString() }),

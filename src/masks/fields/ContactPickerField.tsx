@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react'
 import { useWatch } from 'react-hook-form'
+import { notify } from '../../core/notify.ts'
 import type { AnyRecord, DataFilter } from '../../data/request.ts'
+import { t } from '../../i18n/texts.ts'
 import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { ContactPicker, contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
@@ -33,8 +35,17 @@ interface ContactProps extends Omit<Props, 'partner'> {
 }
 
 function ContactOf({ partner, search, showContactActions = true, ...field }: ContactProps) {
-  const actions = useContactActions(partner, useWatch({ name: field.name }))
+  const chosen = useWatch({ name: field.name })
+  const actions = useContactActions(partner, chosen)
   const entity = businessPartnerEntity(partner)
+  /** While the picker is open, a colleague can change the company. The list then still shows the former contacts. */
+  const ofPartner = (contact: AnyRecord) => {
+    const { businessPartnerId: id, businessPartnerType: type } = contact
+    const isOther = String(id) !== String(partner.id) || type !== ObjectTypeByEntity[entity]
+    if (!id || !partner.id || !isOther) return contact
+    notify({ text: t('MASK.RECORD_CHANGED'), variant: 'error' })
+    return chosen
+  }
   // The type is needed because customers and suppliers can have the same id.
   const isOfPartner: DataFilter = [
     { businessPartnerId: { $eq: partner.id } },
@@ -62,6 +73,7 @@ function ContactOf({ partner, search, showContactActions = true, ...field }: Con
         )
       }
       text={(contact) => contact?.displayName}
+      fromItem={ofPartner}
       actions={showContactActions ? actions : undefined}
       empty={null}
       {...field}

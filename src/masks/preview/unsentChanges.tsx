@@ -10,8 +10,9 @@ import type { FormValues } from '../record/values.ts'
 import type { RecordEditor } from '../saving/recordEditor.ts'
 import css from './preview.module.css'
 
-/** The places of the previews that the user sees. */
-const onScreen = new Set<string>()
+/** The previews that the user sees. A record can have two: beside the list and in a drawer. */
+const onScreen = new Set<{ place: string }>()
+const isOnScreen = (place: string) => [...onScreen].some((one) => one.place === place)
 const { subscribe, tell } = createListeners()
 
 interface Options {
@@ -34,12 +35,13 @@ export function useUnsentChanges({ place, name, sender, isSender = false }: Opti
   const { get } = useInputKeeper<RecordEditor>(place)
   useEffect(() => {
     if (isSender) return
-    onScreen.add(place)
+    const preview = { place }
+    onScreen.add(preview)
     tell()
-    return () => void onScreen.delete(place)
+    return () => void onScreen.delete(preview)
   }, [place, isSender])
   return () => {
-    if (isSender || !get()?.reasons() || onScreen.has(place)) return
+    if (isSender || !get()?.reasons() || isOnScreen(place)) return
     add(place, <UnsentChanges place={place} name={name} sender={sender} />)
   }
 }
@@ -83,7 +85,7 @@ export function RecordGone({ place }: { place: string }) {
 function UnsentChanges({ place, name, sender }: Options) {
   const { remove } = useLeftBehind()
   const { input: editor } = useKeptInput<RecordEditor>(place)
-  const isBack = useSyncExternalStore(subscribe, () => onScreen.has(place))
+  const isBack = useSyncExternalStore(subscribe, () => isOnScreen(place))
   const isWaiting = !isBack && !!editor
   const reason = useSyncExternalStore(editor?.subscribe ?? subscribe, () => Object.values(editor?.reasons() ?? {})[0])
   useEffect(() => {

@@ -22,11 +22,11 @@ import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
-import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FieldEffects } from '../record/fieldEffects.ts'
+import { inseparableIn } from '../record/linkedRecords.ts'
 import type { FormValues } from '../record/values.ts'
 import type { RecordEditor } from '../saving/recordEditor.ts'
-import { useRecordEditor } from '../saving/useRecordEditor.ts'
+import { useEditorPlace, useRecordEditor } from '../saving/useRecordEditor.ts'
 import { commonValues } from './commonValues.ts'
 import { tellGone } from './unsentChanges.tsx'
 import { useFreshLock } from './useFreshLock.ts'
@@ -168,7 +168,12 @@ export function useSelfSaving({
         return failed ?? { saved: { ...commonValues(results.map(({ saved }) => saved!)), id: common.id } }
       },
     },
-    { hasSaveButton: false, place: useInputKeeper<RecordEditor>(place), effects },
+    {
+      hasSaveButton: false,
+      place: useEditorPlace(place),
+      effects,
+      inseparable: inseparableIn(fields),
+    },
   )
 
   const { change } = useEntityEventsContext()

@@ -71,10 +71,10 @@ export interface FormDefinition<E extends EntityType = EntityType> extends Field
   /** Completes the initial values. `given` contains those of the opening screen. */
   complete?: (values: ValuesOf<E>, given: FormValues) => ValuesOf<E>
   /**
-   * Fields that belong together although no effect connects them. If the user has changed one, a newer version of the
-   * record replaces none of them.
+   * Groups of fields that belong together although no effect connects them. If the user has changed one, a newer version
+   * of the record replaces none of them.
    */
-  inseparable?: readonly string[]
+  inseparable?: readonly (readonly string[])[]
 
   /** Conditions for loading the record, in addition to its id. */
   filter?: (mask: MaskConfig) => FormValues[]

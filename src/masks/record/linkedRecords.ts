@@ -50,10 +50,11 @@ export const partnerRules = <E extends EntityType>({
     effects: { [partner]: (linked: AnyRecord | null) => ({ [contact]: mainContactOf(linked) }) },
   }) as unknown as Required<FieldRules<E>>
 
-const rules: { names: readonly string[]; rules: FieldRules }[] = [
+const rules: { names: readonly string[]; inseparable: readonly string[]; rules: FieldRules }[] = [
   {
     // Records that only customers can have do not contain the type of the partner.
     names: ['businessPartner', 'businessPartnerId', 'contact', 'contactId'],
+    inseparable: Object.keys(partnerWithContact),
     rules: partnerRules({
       partner: 'businessPartner',
       contact: 'contact',
@@ -64,6 +65,7 @@ const rules: { names: readonly string[]; rules: FieldRules }[] = [
   },
   {
     names: Object.keys(projectWithStep),
+    inseparable: Object.keys(projectWithStep),
     rules: {
       idLinks: {
         project: { to: 'projectId', empty: 0 },
@@ -91,8 +93,11 @@ export const effectsOf = (form: FieldRules & { fields: object }) =>
     form.effects ?? {},
   )
 
-const rulesFor = (fields: object) =>
-  rules.filter(({ names }) => names.every((name) => name in fields)).map(({ rules }) => rules)
+/** The groups of fields that a save never separates: a contact is picked for a company, and a step for a project. */
+export const inseparableIn = (fields: object) => sharedBy(fields).map(({ inseparable }) => inseparable)
+
+const rulesFor = (fields: object) => sharedBy(fields).map(({ rules }) => rules)
+const sharedBy = (fields: object) => rules.filter(({ names }) => names.every((name) => name in fields))
 
 /** Wraps a customer or supplier for fields that accept both. */
 export const linkPartner = (record: AnyRecord) => ({

@@ -1,14 +1,14 @@
-import { act, renderHook } from '@testing-library/react'
+import { act, cleanup, renderHook } from '@testing-library/react'
 import { createFormControl, type ResolverResult } from 'react-hook-form'
 import { expect, test } from 'vitest'
 import { useNotices } from '../../core/notify.ts'
 import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormSaveResult } from '../record/form.ts'
-import { effectsOf, partnerWithContact } from '../record/linkedRecords.ts'
+import { effectsOf, inseparableIn, partnerWithContact } from '../record/linkedRecords.ts'
 import type { FormValues } from '../record/values.ts'
 import { listErrors } from './formErrors.ts'
 import { createRecordEditor, type RecordEditor, type Steps } from './recordEditor.ts'
-import { useKeptForm, useRecordEditor } from './useRecordEditor.ts'
+import { useEditorPlace, useKeptForm, useRecordEditor } from './useRecordEditor.ts'
 import type { Ties } from './versions.ts'
 
 type Phase = ReturnType<RecordEditor['getState']>['phase']
@@ -451,7 +451,7 @@ test('a text that the form shows in two parts is not taken for a change by a col
 })
 
 test('a quoted mail stays with its text when the answer of a save divides them differently', async () => {
-  const { editor, form, type, saveSlowly } = open(record, { inseparable: ['text', 'quote'] })
+  const { editor, form, type, saveSlowly } = open(record, { inseparable: [['text', 'quote']] })
   type({ text: 'Danke', quote: 'Zitat' })
   const answer = await saveSlowly()
   type({ text: 'Danke sehr' })
@@ -533,11 +533,34 @@ test('a preview saves by its own steps again after another screen of its record 
   expect(seen.slice(1)).toEqual(['drawer: Zwei', 'preview: Drei'])
 })
 
+test('two open previews of a record keep the refused changes of both', async () => {
+  const visit = () =>
+    renderHook(() => {
+      const form = useKeptForm('note 9', record)
+      const steps: Steps = { holder: async () => colleague, send: async () => lost }
+      const options = { hasSaveButton: false, place: useEditorPlace('note 9') }
+      return { form, editor: useRecordEditor(form, record, steps, options) }
+    })
+  const previews = [visit(), visit()] as const
+  for (const [index, changes] of [{ title: 'Neu' }, { note: 'Mehr' }].entries()) {
+    const { form, editor } = previews[index]!.result.current
+    act(() => form.setValues(changes))
+    await act(editor.saveTyped)
+  }
+  for (const { unmount } of previews) unmount()
+  const { editor, form } = visit().result.current
+  expect(editor.unsaved()).toEqual({ title: 'Neu', note: 'Mehr' })
+  act(() => form.setValues(record))
+  await act(editor.saveTyped)
+  cleanup()
+  expect(visit().result.current.editor, 'nothing is left').not.toBe(editor)
+})
+
 test('a contact is only saved with the company for which it was chosen', async () => {
   const [ours, mine, theirs] = [1, 2, 3].map((id) => ({ businessPartner: { id }, businessPartnerId: id }))
   const { type, editor, server, seen, marks } = open(
     { ...record, ...ours, contact: null, contactId: 0 },
-    { effects: effectsOf({ fields: partnerWithContact }) },
+    { effects: effectsOf({ fields: partnerWithContact }), inseparable: inseparableIn(partnerWithContact) },
   )
   server.news = () => editor.follow({ ...record, ...theirs, contact: null, contactId: 0 })
   type({ ...mine, contact: { id: 9 }, contactId: 9 })
@@ -549,6 +572,14 @@ test('a contact is only saved with the company for which it was chosen', async (
   editor.comeBack('contact')
   await editor.saveTyped()
   expect(seen.sent).toEqual([{ ...mine, contact: { id: 9 }, contactId: 9 }])
+
+  type({ contact: { id: 8 }, contactId: 8 })
+  server.news = () => editor.follow({ ...record, ...theirs, contact: { id: 9 }, contactId: 9 })
+  await editor.saveTyped()
+  expect(seen.sent, 'a colleague has only changed the company').toHaveLength(1)
+  editor.comeBack('contact')
+  await editor.saveTyped()
+  expect(seen.sent.at(-1)).toEqual({ ...mine, contact: { id: 8 }, contactId: 8 })
 })
 
 const typedNew = { title: 'Neu', note: 'Text', rows: [{ name: 'a' }] }

@@ -366,8 +366,8 @@ export function createRecordEditor(
   const editor = {
     form,
     /**
-     * Called when a screen opens. Returns a function to call when it closes: an earlier screen can still be open, such as
-     * the preview below a drawer.
+     * Called when a screen opens. Returns a function to call when it closes, which returns whether an earlier one is still
+     * open, such as the preview below a drawer.
      */
     show: (screen: () => Steps) => {
       screens.add(screen)
@@ -377,6 +377,7 @@ export function createRecordEditor(
       return () => {
         screens.delete(screen)
         steps = [...screens].at(-1) ?? steps
+        return screens.size > 0
       }
     },
     subscribe,

@@ -27,17 +27,27 @@ const neverChanges = () => () => {}
 export const placeOf = (entity: string, ids: readonly unknown[]) => `${entity} ${ids.join()}`
 
 /**
+ * Where the editor of a preview's records is kept while it has unsaved changes, and where a second preview of the same
+ * records finds it.
+ */
+export function useEditorPlace(place: string) {
+  const kept = useInputKeeper<RecordEditor>(place)
+  const open = useInputKeeper<RecordEditor>(`open ${place}`)
+  return { ...kept, open }
+}
+
+/**
  * Returns the form of a record without a save button. It still contains the changes that were not stored when the user
  * left it.
  */
 export function useKeptForm(place: string, record: FormValues) {
-  const { get } = useInputKeeper<RecordEditor>(place)
-  const [kept] = useState(get)
+  const { get, open } = useEditorPlace(place)
+  const [kept] = useState(() => get() ?? open.get())
   return useForm<FormValues>(kept ? { formControl: kept.form } : { defaultValues: record })
 }
 
 interface Options extends EditorOptions {
-  place?: ReturnType<typeof useInputKeeper<RecordEditor>>
+  place?: ReturnType<typeof useInputKeeper<RecordEditor>> & Partial<Pick<ReturnType<typeof useEditorPlace>, 'open'>>
 }
 
 /**
@@ -51,8 +61,12 @@ export function useRecordEditor(
   options: Options = {},
 ): RecordEditor {
   const latest = useLatest(steps)
+  const { get, open } = options.place ?? {}
   const [editor] = useState(
-    () => options.place?.get() ?? createRecordEditor(record ?? form.getValues(), form, () => latest.current, options),
+    () =>
+      get?.() ??
+      open?.get() ??
+      createRecordEditor(record ?? form.getValues(), form, () => latest.current, options),
   )
   const { subscribe } = form
   useEffect(
@@ -64,7 +78,13 @@ export function useRecordEditor(
       }),
     [subscribe, editor],
   )
-  useLayoutEffect(() => editor.show(() => latest.current), [editor, latest])
+  useLayoutEffect(() => {
+    const close = editor.show(() => latest.current)
+    open?.keep(editor, false)
+    return () => {
+      if (!close()) open?.keep(undefined)
+    }
+  }, [editor, latest, open])
   // A layout effect: in a later effect the user could have typed more, and the older values would undo it for a moment.
   useLayoutEffect(() => {
     if (record) editor.follow(record)

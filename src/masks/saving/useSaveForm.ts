@@ -26,6 +26,7 @@ import {
   type NewRecord,
   readRecord,
 } from '../record/form.ts'
+import { inseparableIn } from '../record/linkedRecords.ts'
 import { recordRequest } from '../record/useRecordSource.ts'
 import type { FormValues } from '../record/values.ts'
 import type { RecordEditor, Steps } from './recordEditor.ts'
@@ -52,7 +53,7 @@ interface Options {
 export function useSaveForm(options: Options) {
   const { definition, form, data, source, created, effects, element, openEntries, onCreated, onAfterSave } = options
   const mask = useMask()
-  const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion, inseparable } = definition
+  const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion, inseparable = [] } = definition
   const send = useSending(mask, definition)
   const confirmCreate = useConfirmCreate(mask)
   const { setObjectionListener } = useStackPlace()
@@ -124,7 +125,8 @@ export function useSaveForm(options: Options) {
     fieldOfError: definition.fieldOfError,
     onSaved,
   }
-  const editor: RecordEditor = useRecordEditor(form, source.draft ? undefined : data, steps, { effects, inseparable })
+  const ties = { effects, inseparable: [...inseparableIn(definition.fields), ...inseparable] }
+  const editor: RecordEditor = useRecordEditor(form, source.draft ? undefined : data, steps, ties)
   useEffect(() => () => editor.giveUp(), [editor])
   return editor
 }

@@ -43,7 +43,8 @@ export const contestedFields = ({ stored, known }: Base, changes: FormValues) =>
 /** Which fields of a form change together. */
 export interface Ties {
   effects?: FieldEffects
-  inseparable?: readonly string[]
+  /** Groups of fields that belong together although no effect connects them. */
+  inseparable?: readonly (readonly string[])[]
 }
 
 /** Returns the fields of every choice that includes one of the given fields. */
@@ -52,7 +53,7 @@ export function choicesWith(fields: readonly string[], changes: FormValues, stor
   return Object.entries(changes)
     .map(([name, value]) => [
       ...choiceOf(effects, name, value, stored),
-      ...(inseparable.includes(name) ? inseparable : []),
+      ...inseparable.filter((group) => group.includes(name)).flat(),
     ])
     .filter((choice) => choice.some((name) => fields.includes(name)))
     .flat()
