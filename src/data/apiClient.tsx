@@ -46,6 +46,14 @@ const createApiClient = (link = new ApolloLink(() => NEVER)) =>
  */
 export const reconnected = new Subject<void>()
 
+/** Undefined after the WebSocket connection was lost, until it is back. */
+let connection: object | undefined = {}
+/**
+ * Returns a mark that stays the same as long as the server announces all changes. While it cannot, each mark is new: a
+ * record can have been changed or deleted since it was read.
+ */
+export const announcementsMark = () => connection ?? {}
+
 /**
  * Provides the client for the signed-in user's server and the active tenant. Every user and tenant gets a new client,
  * and all components below are mounted again, so an answer never reaches another tenant.
@@ -187,10 +195,12 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
         // A connection after a regular end is not a retry.
         if (wasRetry || hasConnected) reconnected.next()
         isConnected = hasConnected = true
+        connection ??= {}
       },
       // A page that sends no requests learns only here that its token has expired.
       closed: (event) => {
         isConnected = false
+        connection = undefined
         const { code } = event as CloseEvent
         if (code === CloseCode.Forbidden) void refreshToken(offered)
         // Some proxies do not pass on WebSockets. All else works, so the user would not notice.

@@ -1,7 +1,9 @@
-import { useCallback, useMemo } from 'react'
-import { isAbout } from '../../data/entityChanges.ts'
-import { useEntityChanged, useEntityEvents } from '../../data/events.tsx'
-import { useKeptInput } from '../../ui/stack/leaving.ts'
+import { useCallback, useEffect, useEffectEvent, useMemo } from 'react'
+import { useEntityEvents } from '../../data/events.tsx'
+import { useDataProvider } from '../../data/useDataProvider.ts'
+import type { EntityType } from '../../model/index.ts'
+import { useLeftBehind } from '../../ui/stack/LeftBehind.tsx'
+import { useInputKeeper, useKeptInput } from '../../ui/stack/leaving.ts'
 import { EntityHistory } from '../history/EntityHistory.tsx'
 import {
   hasUnsentComment,
@@ -28,26 +30,56 @@ export function PreviewHistory() {
 /** Keeps unsent comments until the user returns to the record. */
 function useKeptComments(): KeptComments {
   const { entity, id, objectType } = useMask()
-  const { input: unsent = noComments, get, keep } = useKeptInput<UnsentComments>(`comment on ${objectType} ${id}`)
-  useEntityEvents((event) => {
-    // A comment on a deleted record can never be sent, and would ask before every reload.
-    if (event.type === 'delete' && event.entity === entity && event.ids.map(String).includes(String(id)))
-      keep(undefined)
-  })
-  useEntityChanged({
-    entity,
-    onEntityChanged: (info) => {
-      if (info.changeType !== 'ITEM_DELETED' || !isAbout(info, id)) return
-      if (hasUnsentComment(unsent)) tellGone({ comment: unsent.comment, correction: unsent.correction?.text })
-      keep(undefined)
-    },
-  })
+  const place = `comment on ${objectType} ${id}`
+  const { input: unsent = noComments, get, keep } = useKeptInput<UnsentComments>(place)
+  const { add, remove } = useLeftBehind()
   const changeUnsent = useCallback(
     (changes: Partial<UnsentComments>) => {
-      const after = { ...(get() ?? noComments), ...changes }
-      keep(after, hasUnsentComment(after))
+      const before = get() ?? noComments
+      const after = { ...before, ...changes }
+      const isBegun = hasUnsentComment(after)
+      keep(after, isBegun)
+      if (isBegun === hasUnsentComment(before)) return
+      if (isBegun) add(place, <BegunComment entity={entity!} id={id!} place={place} />)
+      else remove(place)
     },
-    [get, keep],
+    [get, keep, add, remove, entity, id, place],
   )
   return useMemo(() => ({ unsent, changeUnsent }), [unsent, changeUnsent])
+}
+
+interface BegunProps {
+  entity: EntityType
+  id: number | string
+  place: string
+}
+
+/**
+ * Discards an unsent comment when its record is deleted, even if the user has left the record: it could never be sent,
+ * and would ask before every reload. Shows its words if a colleague has deleted the record.
+ */
+function BegunComment({ entity, id, place }: BegunProps) {
+  const { get, keep } = useInputKeeper<UnsentComments>(place)
+  const { remove } = useLeftBehind()
+  const discard = () => {
+    keep(undefined)
+    remove(place)
+  }
+  useEntityEvents((event) => {
+    if (event.type === 'delete' && event.entity === entity && event.ids.map(String).includes(String(id))) discard()
+  })
+  const { data, pending, failed } = useDataProvider(
+    { untyped: true, entity, data: { id: null }, filter: [{ id: { $eq: id } }], live: true, background: true },
+    1,
+  )
+  const isGone = !pending && !failed && !data.length
+  const onGone = useEffectEvent(() => {
+    const { comment, correction } = get() ?? noComments
+    tellGone({ comment, correction: correction?.text })
+    discard()
+  })
+  useEffect(() => {
+    if (isGone) onGone()
+  }, [isGone])
+  return null
 }

@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { notifyOnce } from '../../core/notify.ts'
+import { announcementsMark } from '../../data/apiClient.tsx'
 import { useObjectLock } from '../../data/locks.tsx'
 import { t } from '../../i18n/texts.ts'
 import type { EntityType } from '../../model/index.ts'
@@ -17,12 +18,17 @@ interface Options {
 export function useFreshLock({ entity, ids, read, settled }: Options) {
   const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const isHeld = useRef(false)
-  const reading = useRef<{ at: number; answer: Promise<boolean> }>(undefined)
+  const reading = useRef<{ at: number; announcements: object; answer: Promise<boolean> }>(undefined)
 
-  /** Returns false on failure. The answer is valid for as long as the lock is certain. */
+  /**
+   * Returns false on failure. The answer is valid for as long as the lock is certain and the server announces deleted
+   * records.
+   */
   const readLocked = () => {
-    if (!reading.current || Date.now() - reading.current.at > CERTAIN)
-      reading.current = { at: Date.now(), answer: read().then(() => true, failed) }
+    const announcements = announcementsMark()
+    const { current: last } = reading
+    if (last && Date.now() - last.at <= CERTAIN && last.announcements === announcements) return last.answer
+    reading.current = { at: Date.now(), announcements, answer: read().then(() => true, failed) }
     return reading.current.answer
   }
   const failed = () => {

@@ -46,12 +46,16 @@ export function useRecordSource(mask: MaskConfig, form: FormDefinition): FormSou
 }
 
 /**
- * Whether a preview is still saving what the user has typed there before opening the form. If that takes too long, the
- * form opens and receives the change later.
+ * Whether a preview is still saving what the user has typed there before opening the form, also what has waited for the
+ * server. If that takes too long, the form opens and receives the change later.
  */
 function useIsBeingSaved(entity: EntityType, id: unknown) {
   const { get } = useInputKeeper<RecordEditor>(placeOf(entity, [id]))
-  const [save, setSave] = useState(() => get()?.settled())
+  const [save, setSave] = useState(() => {
+    const editor = get()
+    // Not before the first render is complete, because the preview shows the state of the save.
+    return editor?.isUnanswered() ? Promise.resolve().then(editor.retry) : editor?.settled()
+  })
   useEffect(() => {
     if (!save) return
     const end = () => setSave(undefined)

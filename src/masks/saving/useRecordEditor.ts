@@ -63,10 +63,7 @@ export function useRecordEditor(
   const latest = useLatest(steps)
   const { get, open } = options.place ?? {}
   const [editor] = useState(
-    () =>
-      get?.() ??
-      open?.get() ??
-      createRecordEditor(record ?? form.getValues(), form, () => latest.current, options),
+    () => get?.() ?? open?.get() ?? createRecordEditor(record ?? form.getValues(), form, () => latest.current, options),
   )
   const { subscribe } = form
   useEffect(

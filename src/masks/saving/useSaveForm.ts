@@ -2,6 +2,7 @@ import { type RefObject, use, useEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import type { UseFormReturn } from 'react-hook-form'
 import { notifyOnce } from '../../core/notify.ts'
+import { announcementsMark } from '../../data/apiClient.tsx'
 import { AttachmentsContext, type AttachmentsState } from '../../data/files.tsx'
 import { inlinePicturesArrived } from '../../data/inlinePictures.ts'
 import { useLockActions } from '../../data/locks.tsx'
@@ -132,23 +133,27 @@ export function useSaveForm(options: Options) {
 }
 
 /**
- * Returns a function that asks who is editing the record. If the lock had expired before, a colleague may have changed
- * the record, so it is read again and passed to `follow`. Returns undefined if the form must not be saved yet.
+ * Returns a function that asks who is editing the record. If the lock had expired before, or the server could not
+ * announce changes, a colleague may have changed or deleted the record, so it is read again and passed to `follow`.
+ * Returns undefined if the form must not be saved yet.
  */
 function useHolder({ definition, source }: Options) {
   const mask = useMask()
   const { known } = useLockActions()
   const read = useReadRecords()
-  const seen = useRef(0)
+  const [opened] = useState(() => ({ lapses: 0, announcements: announcementsMark() }))
+  const seen = useRef(opened)
   const stop = (reason: TextKey) => void notifyOnce({ text: t(reason), variant: 'error' })
   return async (follow: (record: FormValues) => void) => {
     const holder = await known()
     const { locked, lapses = 0 } = holder ?? {}
-    if (!holder || locked || lapses === seen.current) return holder
+    const now = { lapses, announcements: announcementsMark() }
+    const isCurrent = lapses === seen.current.lapses && now.announcements === seen.current.announcements
+    if (!holder || locked || mask.isCreateMode || isCurrent) return holder
     try {
       if (source.draft) {
         const isOutdated = await source.draft.look()
-        seen.current = lapses
+        seen.current = now
         return isOutdated ? undefined : holder
       }
       const [record] = await read({ ...recordRequest(mask, definition), background: true }, 1)
@@ -157,7 +162,7 @@ function useHolder({ definition, source }: Options) {
         void source.refetch?.()
         return stop('MASK.RECORD_DELETED')
       }
-      seen.current = lapses
+      seen.current = now
       follow(toFormCustomFields(readRecord(definition, record), mask.customFields))
       return holder
     } catch {
