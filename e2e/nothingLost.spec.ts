@@ -127,6 +127,33 @@ test.describe('if a colleague deletes a record, the user can still copy', () => 
     await gone(page, 'Dichtung ist bestellt')
   })
 
+  test('an unsent comment, although they have selected another record', async ({ page, server }) => {
+    await openNote(page, server)
+    await page.getByRole('textbox', { name: 'Kommentar hinzufügen' }).click()
+    await page.keyboard.type('Dichtung ist bestellt')
+    await page.getByRole('row').nth(5).click()
+    await expect(title(page)).not.toHaveValue('Presse')
+    await server('remove', 'note', 9401)
+    await gone(page, 'Dichtung ist bestellt')
+    expect(await isHeld(page)).toBe(false)
+  })
+
+  test('a change in a form that misses the news for a moment, and does not save it as a new record', async ({
+    page,
+    server,
+  }) => {
+    await openNote(page, server)
+    await row(page, 'Presse').dblclick()
+    await page.getByRole('textbox', { name: 'Betreff' }).fill('Presse in Halle 3')
+    const sent = count(page, 'upsertNotiz')
+    await server('dropSockets')
+    await server('remove', 'note', 9401)
+    await page.keyboard.press('Control+Enter')
+    await expect(page.getByText('Dieser Datensatz wurde gelöscht').first()).toBeVisible()
+    await expect(page.getByRole('textbox', { name: 'Betreff' })).toHaveValue('Presse in Halle 3')
+    expect(sent()).toBe(0)
+  })
+
   test('a comment that they are correcting', async ({ page, server }) => {
     await openNote(page, server)
     const about = { objectType: 'NOTIZ', objectId: '9401', creationDate: '2099-01-01T00:00:00Z', userCode: 1 }
