@@ -241,6 +241,16 @@ test('a report of the server is printed with the selected options, which are sav
   await button(page, 'Vorschau').click()
   await expect(page.getByRole('checkbox', { name: 'Mit Rabattspalte' })).toBeChecked()
   await read(page, 'Mit Rabattspalte')
+
+  // The master user sets an option for everybody.
+  await button(page, 'Einstellungen: Ohne Einzelpreise').click()
+  await page.getByLabel('Standardmäßig aktiv').check()
+  await page.getByLabel('Vom Benutzer änderbar').uncheck()
+  await page.keyboard.press('Escape')
+  const option = page.getByRole('checkbox', { name: 'Ohne Einzelpreise' })
+  await expect(option).toBeChecked()
+  await expect(option).toBeDisabled()
+  await read(page, 'Ohne Einzelpreise')
 })
 
 test.describe('on a phone', () => {

@@ -341,6 +341,43 @@ test.describe('at a desk', () => {
     await expect(rows(page)).toHaveCount(8)
   })
 
+  test('custom fields of a position are stored with it', async ({ page, server }) => {
+    const options = ';;;```S235```;;;```S355```'
+    for (const [index, [fieldType, name]] of Object.entries([
+      ['TEXT', 'Farbe'],
+      ['NUMERIC', 'Bohrungen'],
+      ['CHECK', 'Lackiert'],
+      ['COMBO', `Güte${options}`],
+    ]))
+      await server('put', 'customFieldDefinition', {
+        code: 901 + Number(index),
+        fieldNumber: Number(index),
+        tableType: 'POSITIONEN',
+        fieldType,
+        name,
+      })
+    const area = page.getByRole('region', { name: 'Position', exact: true })
+    const quality = area.getByRole('button', { name: /^Güte/ })
+    await openPositions(page)
+    await cell(page, 1, 'number').click()
+    await area.getByLabel('Farbe').fill('rot "matt"')
+    await area.getByLabel('Bohrungen').fill('12,5')
+    await area.getByLabel('Lackiert').check()
+    await quality.click()
+    await page.getByRole('option', { name: 'S355' }).click()
+    await save(page).click()
+    await expect(page.getByRole('tab', { name: 'Positionen' })).toHaveCount(0)
+
+    await openPositions(page)
+    await cell(page, 1, 'number').click()
+    await expect(area.getByLabel('Farbe')).toHaveValue('rot "matt"')
+    await expect(area.getByLabel('Bohrungen')).toHaveValue('12,5')
+    await expect(area.getByLabel('Lackiert')).toBeChecked()
+    await expect(quality).toHaveAccessibleName(/S355/)
+    await cell(page, 0, 'number').click()
+    await expect(area.getByLabel('Farbe')).toHaveValue('')
+  })
+
   test('deleting several positions asks once, and a hidden column stays hidden', async ({ page }) => {
     await openPositions(page)
     await cell(page, 0, 'number').click()
