@@ -69,8 +69,12 @@ export type DocumentChange = HeadChange | EditChange | AddChange | MoveChange | 
 /** `isLastTry`: if the server refuses a move or removal again, the next save goes without it. */
 export type Change = (DocumentChange | SaveChange) & { readonly isLastTry?: boolean }
 
-export const hasUnreadable = (change: Change) =>
-  'values' in change && Object.values(change.values).some((value) => value instanceof Unreadable)
+export function hasUnreadable(change: Change) {
+  if (!('values' in change)) return false
+  const { customFieldList, ...values } = change.values
+  const inCustomFields = (customFieldList ?? []).map(({ value }: AnyRecord) => value)
+  return [...Object.values(values), ...inCustomFields].some((value) => value instanceof Unreadable)
+}
 
 /** Refuses a change without asking the server, with the reason to show. Can also reject the `found` of a new row. */
 export class NotSent extends Error {}

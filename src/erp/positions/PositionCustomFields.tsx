@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo } from 'react'
-import { customFieldValue } from '../../data/customFields.tsx'
+import { customFieldValue, storedCustomValue } from '../../data/customFields.tsx'
 import { type CustomFieldInfo, useCustomFieldsContext } from '../../data/customFieldsContext.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -9,9 +9,10 @@ import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { DateTimeInput } from '../../ui/fields/DateTimeInput.tsx'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
-import { NumberInput } from '../../ui/fields/NumberInput.tsx'
 import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
+import { Unreadable } from '../grid/unreadable.ts'
+import { PositionNumber } from './PositionNumber.tsx'
 import css from './positions.module.css'
 
 interface Props {
@@ -31,11 +32,12 @@ export function PositionCustomFields({ position, disabled, onEdit, onLeave }: Pr
   return groups.map(({ id, name, isDefault, subgroups }) => (
     <CollapsibleSection key={id} defaultOpen title={isDefault ? t('INPUTS.ADDITIONAL_INFORMATION') : name}>
       {subgroups.map((subgroup) => (
-        <div key={subgroup.id} className={css.fields}>
+        // Each position has its own fields, so that a typed text that is no value does not stay for the next one.
+        <div key={`${position.key} ${subgroup.id}`} className={css.fields}>
           {subgroup.fields.map((field) =>
             editors[field.fieldType]?.({
               field,
-              value: customFieldValue(position, field) ?? defaultCustomFieldValue(field.fieldType),
+              value: valueOf(position, field),
               disabled,
               onChange: (value) => onEdit({ customFieldList: withValue(position.customFieldList, field, value) }),
               onLeave,
@@ -47,10 +49,16 @@ export function PositionCustomFields({ position, disabled, onEdit, onLeave }: Pr
   ))
 }
 
+function valueOf(position: AnyRecord, field: CustomFieldInfo) {
+  const stored: unknown = storedCustomValue(position, field)
+  if (stored instanceof Unreadable) return stored
+  return customFieldValue(position, field) ?? defaultCustomFieldValue(field.fieldType)
+}
+
 /** Replaces one value. The server expects the whole list, with values as JSON. */
 function withValue(list: AnyRecord[], { id }: CustomFieldInfo, value: unknown) {
   const entries = list.map(({ key, value }) => ({ key, value }))
-  const entry = { key: Number(id), value: JSON.stringify(value) }
+  const entry = { key: Number(id), value: value instanceof Unreadable ? value : JSON.stringify(value) }
   const at = entries.findIndex(({ key }) => String(key) === String(id))
   return at < 0 ? [...entries, entry] : entries.with(at, entry)
 }
@@ -76,12 +84,12 @@ const editors: Partial<Record<string, (props: EditorProps) => ReactNode>> = {
     />
   ),
   NUMERIC: ({ field, value, disabled, onChange, onLeave }) => (
-    <NumberInput
+    <PositionNumber
       key={field.id}
       label={field.name}
       value={value}
       disabled={disabled}
-      onChange={(number) => onChange(number ?? 0)}
+      onEdit={onChange}
       onBlur={onLeave}
     />
   ),
