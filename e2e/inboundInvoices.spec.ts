@@ -105,7 +105,7 @@ test.describe(() => {
     await expect(payments.getByRole('row')).toHaveCount(4)
     await expect(payments.getByRole('row').last()).toHaveText('150,25')
     await server('put', 'inboundInvoice', { code: 332, notiz: 'Geprüft' })
-    await expect(form.getByText('90332 | Geprüft').first()).toBeVisible()
+    await expect(form.getByText(/^90332 \| RE-\d+ \| Geprüft$/).first()).toBeVisible()
     await expect(payments.getByRole('row').last()).toHaveText('150,25')
 
     await form.getByRole('button', { name: 'Hinzufügen' }).click()

@@ -10,6 +10,7 @@ import type { FormValues } from '../../../masks/record/values.ts'
 export const paidInvoiceFields = {
   id: null,
   rNumber: null,
+  rNumberAtSupplier: null,
   note: null,
   date: null,
   dueDate: null,
@@ -33,7 +34,9 @@ export const paidInvoiceFields = {
   remainingAmount: null,
 } as const
 
-export const nameOfInvoice = ({ rNumber, note }: FormValues) => [rNumber, note].filter(Boolean).join(' | ')
+/** Bank statements contain the supplier's number. */
+export const nameOfInvoice = ({ rNumber, rNumberAtSupplier, note }: FormValues) =>
+  [rNumber, rNumberAtSupplier, note].filter(Boolean).join(' | ')
 
 export const NEW_PAYMENT_ID_PREFIX = 'NEW_'
 /** Whether the payment is not stored yet. */
