@@ -78,6 +78,7 @@ test('the last used template is suggested, even if another program has stored it
 
 test('a web page can be a document', async ({ page }) => {
   await begin(page, 'document', 'Externe Quelle verlinken')
+  await expect(page.getByRole('progressbar')).toHaveCount(0)
   await field(page, 'Link').fill('handbuch.example/kf9')
   await page.getByRole('button', { name: 'Zurück' }).click()
   await page.getByRole('button', { name: 'Schließen' }).click()

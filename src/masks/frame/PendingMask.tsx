@@ -50,9 +50,11 @@ export function PendingMask({ form, source, openTab }: Props) {
           {source.instead}
         </>
       ) : (
-        <MaskHeader title={maskTitle(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
+        <>
+          <MaskHeader title={maskTitle(form, mask)} isLoading={source.state === 'loading'} tabs={tabs} />
+          {source.state === 'loading' && <ComingFields />}
+        </>
       )}
-      {source.state === 'loading' && <ComingFields />}
       {source.state === 'missing' && <p className={css.message}>{t('MASK.RECORD_NOT_FOUND')}</p>}
       {source.state === 'failed' && <FailedAlert text={t('MASK.RECORD_NOT_LOADED')} onTryAgain={source.refetch} />}
     </div>
