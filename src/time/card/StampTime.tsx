@@ -1,8 +1,9 @@
 import type { DateTime } from 'luxon'
 import { useState } from 'react'
+import { notify } from '../../core/notify.ts'
 import { useEntityEvents } from '../../data/events.tsx'
-import { readTime } from '../../i18n/dates.ts'
-import { useLanguage, useT } from '../../i18n/texts.ts'
+import { formatDateTime, officeDayOf, readTime } from '../../i18n/dates.ts'
+import { t, useLanguage, useT } from '../../i18n/texts.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { TimeInput } from '../../ui/fields/TimeInput.tsx'
@@ -62,6 +63,7 @@ export function StampTime({ id, label, day, at, place, person, disabled, onCorre
     const sending: Sent = { text: shown }
     setSent(sending)
     const isAccepted = await onCorrect(wanted)
+    if (isAccepted && place.isFirst) tellOtherDay(wanted, day)
     // The user may have typed another time in the meantime.
     if (!isAccepted) {
       keep({ text: get()?.text ?? shown, refused: shown })
@@ -101,4 +103,11 @@ export function StampTime({ id, label, day, at, place, person, disabled, onCorre
       />
     </div>
   )
+}
+
+/** Abroad, the typed time can be on another day of the office. The presence then moves to that day of the card. */
+function tellOtherDay(at: DateTime, shown: string) {
+  const day = officeDayOf(at)
+  if (day.toISODate() !== shown)
+    notify({ text: t('TIME_TRACKER.DIALOG.COUNTS_FOR', { day: formatDateTime(day, 'cccc, dd.MM.') }) })
 }
