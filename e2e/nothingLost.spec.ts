@@ -64,6 +64,33 @@ test.describe('during an outage of more than a minute', () => {
     await expect.poll(sent).toBe(1)
   })
 
+  test('an offer whose save has failed shows what a colleague has changed before it saves', async ({
+    page,
+    server,
+  }) => {
+    await server('put', 'offer', { code: 1, eingefroren: false, abgeschlossen: false, preisgruppe: 1 })
+    await page.goto(`${listOf('offer')}/details/1`)
+    const answerTo = (operation: string) =>
+      page.waitForResponse((response) => !!response.request().postData()?.includes(`${operation}(`))
+    const isTaken = answerTo('modifyShadowBzObject')
+    await page.getByRole('textbox', { name: 'Notiz' }).first().fill('Förderband 2')
+    await isTaken
+    await server('fault', { status: 502, times: 1e9 })
+    const save = page.getByRole('button', { name: /Speichern/ })
+    const hasFailed = answerTo('persistShadowBzObject')
+    await save.click()
+    await hasFailed
+    await goAway(page, server)
+    await server('put', 'offer', { code: 1, notiz: 'Von der Kollegin' })
+    await server('clearFaults')
+    const sent = count(page, 'persistShadowBzObject')
+    await save.click()
+    await expect(page.getByText('Dieser Datensatz wurde gerade von jemand anderem geändert')).toBeVisible()
+    expect(sent()).toBe(0)
+    await save.click()
+    await expect.poll(sent).toBe(1)
+  })
+
   test('a form misses that its record was deleted, and does not save it as a new one', async ({ page, server }) => {
     await page.getByRole('row', { name: /Andreas Busch/ }).dblclick()
     await page.getByRole('textbox', { name: 'Straße' }).fill('Neue Straße 1')

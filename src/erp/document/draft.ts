@@ -72,6 +72,9 @@ export class Draft {
   #refused: readonly Refused[] = []
   /** The last change without an answer. The server may have applied it, so the draft is read before the next request. */
   #uncertain?: Change
+  #settling?: Promise<void>
+  /** When the record was last changed before the server copied it to its draft, or when the draft was last saved. */
+  #version: unknown
   /** The head as sent with the last save, if that was not answered: the form may not know the id of its record yet. */
   #unanswered?: AnyRecord
   /** The relations of a save that was not answered although the server has stored it. They are not sent again. */
@@ -95,6 +98,7 @@ export class Draft {
 
   constructor(document: DraftDocument, server: Server) {
     this.stored = document
+    this.#version = document.updateTime
     this.#server = server
     this.#outbox = new Outbox<Change, DraftDocument | undefined>({
       send: (change) => this.#send(change),
@@ -105,6 +109,7 @@ export class Draft {
         this.#failingSince = undefined
         if (change.kind === 'save' && answer) {
           this.stored = answer
+          this.#version = answer.updateTime
           this.#unanswered = undefined
           this.#delivered = {}
           change.finish(undefined, answer)
@@ -144,9 +149,9 @@ export class Draft {
     return !!this.#outage && !isUnauthorizedError(this.#outage.error)
   }
 
-  /** Whether the server may have stored a save without answering it. */
-  get isSaveUncertain() {
-    return this.#uncertain?.kind === 'save'
+  /** Finds out whether the server has stored the last save, if it was not answered. Rejects while the server is away. */
+  async settleSave() {
+    if (this.#uncertain?.kind === 'save') await this.#settle()
   }
 
   get isDirty() {
@@ -281,7 +286,7 @@ export class Draft {
       const shown = this.rows.find(({ key }) => key === change.row)
       if (shown && addsParts(change)) checkForParts(change, shown)
     }
-    if (this.#uncertain) await this.#readAgain(this.#uncertain)
+    await this.#settle()
     for (const lost of this.#lost) await this.#repeat(lost)
     try {
       return await this.#sendOnce(change)
@@ -337,13 +342,23 @@ export class Draft {
     }
   }
 
+  /** Finds out whether the server has applied the last change without an answer. */
+  async #settle() {
+    if (!this.#uncertain) return
+    this.#settling ??= this.#readAgain(this.#uncertain).finally(() => {
+      this.#settling = undefined
+    })
+    await this.#settling
+  }
+
   async #readAgain(uncertain: Change) {
     try {
       const document = await this.#server.read()
       if (!document) await this.#renew(uncertain)
       else {
+        const isSaved = uncertain.kind === 'save' && document.updateTime !== this.#version
         this.#take(document, uncertain)
-        this.#noteSave(uncertain, document)
+        if (isSaved) this.#noteSave(uncertain, document)
       }
     } catch (error) {
       if (isAway(error) || error instanceof PerhapsStored) {
@@ -356,24 +371,30 @@ export class Draft {
 
   async #renew(uncertain?: Change) {
     const document = await this.#server.renew(this.#unanswered)
-    const isSaved = this.#isStored(uncertain, document)
+    // A colleague may have saved the record meanwhile.
+    const isSaved = uncertain?.kind === 'save' && document.updateTime !== this.#version && this.#isAsSent(document)
+    this.#version = document.updateTime
     this.#lost = isSaved ? [] : [...this.#applied, ...this.#lost]
     this.#applied = []
     if (!isSaved) this.#confirmed = this.#saved
     this.#take(document, uncertain)
     this.#saved = this.#confirmed
-    this.#noteSave(uncertain, document)
+    if (isSaved) this.#noteSave(uncertain, document)
   }
 
-  /** Whether only the answer to a save was lost, so that the record already contains the changes. */
-  #isStored(uncertain: Change | undefined, { updateTime }: DraftDocument): uncertain is SaveChange {
-    return uncertain?.kind === 'save' && updateTime !== this.stored.updateTime
+  /** Whether a record contains the draft, so that only the answer to its save was lost. */
+  #isAsSent({ positionList, ...head }: DraftDocument) {
+    const changed = this.#applied.flatMap((change) => (change.kind === 'head' ? Object.keys(change.values) : []))
+    return (
+      isEqual(positionList.map(contentOf), this.#confirmed.map(contentOf)) &&
+      changed.every((name) => isEqual(head[name], this.head[name]))
+    )
   }
 
-  /** Continues from a save that was not answered, if the server has stored it. */
-  #noteSave(uncertain: Change | undefined, document: DraftDocument) {
-    if (!this.#isStored(uncertain, document)) return
+  /** Continues from a save that the server has stored without an answer. */
+  #noteSave(uncertain: SaveChange, document: DraftDocument) {
     this.stored = document
+    this.#version = document.updateTime
     this.#applied = []
     this.#saved = this.#confirmed
     this.#delivered = uncertain.with
@@ -484,7 +505,7 @@ export class Draft {
     const before = this.#confirmed
     const known = new Map(before.map((row) => [row.id, row]))
     const added = new Set(
-      [change, ...this.#outbox.open, ...this.#refused.map(({ change }) => change)].flatMap((open) =>
+      [change, ...this.#lost, ...this.#outbox.open, ...this.#refused.map(({ change }) => change)].flatMap((open) =>
         open?.kind === 'add' ? open.row : [],
       ),
     )
@@ -547,6 +568,9 @@ export class Draft {
     if (!isSame || marked.size !== this.refusals.size) this.refusals = marked
   }
 }
+
+/** The values of a row without those that a save can replace. */
+const contentOf = ({ id: _id, posId: _posId, key: _key, localId: _localId, ...values }: AnyRecord) => values
 
 /** Replaces values of an unconfirmed change in place, because it may already be waiting in `#send`. */
 function amend<C extends Change>(change: C, values: Partial<C> | undefined) {

@@ -222,3 +222,35 @@ test('continues with a save whose answer was lost, also after the server has los
     before + 1,
   ])
 })
+
+test("does not mistake a colleague's save for its own after the server has lost the draft and a save", async () => {
+  let steps = Number.POSITIVE_INFINITY
+  const client = clientThat(() => (steps-- === 0 ? away : undefined))
+  const { draft, forget } = await open(client, 'offer')
+  const add = async (row: string) => {
+    const values = { positionKind: 'STANDARD', articleId: 0, defaultText: row, longtext: row }
+    draft.change({ kind: 'add', row, values })
+    await vi.runAllTimersAsync()
+  }
+  const save = () => Promise.all([draft.save().catch(() => undefined), vi.runAllTimersAsync()])
+  await add('first')
+  await save()
+  await add('second')
+  const { id } = draft.stored
+  const positions = () => sandbox.store(1).get('offer', id)!.positionen as AnyRecord[]
+  const stored = () => positions().map(({ langtext }) => langtext)
+
+  // The server does not receive this save.
+  steps = 0
+  await save()
+  await forget()
+  sandbox.controls.put('offer', { code: id, positionen: positions().map((row) => ({ ...row, langtext: 'corrected' })) })
+  await draft.settleSave()
+  expect([draft.isDirty, texts(draft.rows)]).toEqual([true, ['corrected', 'second']])
+  // It receives the second row again, but not the next save.
+  steps = 2
+  await save()
+  expect([draft.isDirty, stored()]).toEqual([true, ['corrected']])
+  await save()
+  expect([draft.isDirty, stored()]).toEqual([false, ['corrected', 'second']])
+})

@@ -101,8 +101,9 @@ function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
   const read = useReadRecords()
   const [outdated, setOutdated] = useState<string>()
   const look = async () => {
+    if (isCreateMode) return false
     // The user's own save may have changed the record.
-    if (isCreateMode || draft?.isSaveUncertain) return false
+    await draft?.settleSave()
     const data = { id: null, updateTime: null }
     const [stored] = await read({ untyped: true, entity, data, filter: [{ id: { $eq: Number(id) } }] }, 1)
     const isNews = !!stored && stored.updateTime !== draft?.stored.updateTime
