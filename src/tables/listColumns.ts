@@ -38,7 +38,7 @@ const customFieldFilters: Partial<Record<string, FilterWithOptions>> = {
   COMBO: { type: 'Picker', entity: 'customField' },
 }
 
-/** Never shown. It gives every list a place for the conditions of the widget whose title leads to it. */
+/** Never shown. If the user opens a list from a widget, the conditions of the widget are the filter of this column. */
 export const widgetColumn: Column = {
   id: 'widget',
   title: 'FILTERS.AS_IN_WIDGET',

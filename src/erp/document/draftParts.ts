@@ -29,7 +29,7 @@ export function forParts(change: Change, whole: string, rows: readonly DraftRow[
   if (change.kind === 'remove')
     return { ...change, rows: change.rows.flatMap((row) => (row === whole ? parts.map(({ key }) => key) : row)) }
   if (change.kind !== 'edit' || change.row !== whole) return change
-  // The others were emptied again, or nothing would have been added. The parts keep theirs.
+  // All other fields are empty, because `checkForParts` refuses values in them. The parts keep their own.
   const typed = Object.entries(change.values).filter(([field]) => ofParts.includes(field))
   if (!typed.length) return []
   const { amount = 1, ...values }: AnyRecord = Object.fromEntries(typed)

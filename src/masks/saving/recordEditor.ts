@@ -372,7 +372,7 @@ export function createRecordEditor(
     show: (screen: () => Steps) => {
       screens.add(screen)
       steps = screen
-      // Sometimes the fields of the new screen do not show the existing marks otherwise.
+      // Fields do not always show errors that were set before they were drawn.
       if (refused) mark(refused.reasons)
       return () => {
         screens.delete(screen)

@@ -78,7 +78,7 @@ function useFieldsInSight(): FieldsInSight {
 
 const idOf = (name: string) => ({ name, compute: (record: { id: number } | null) => record?.id })
 
-/** The id of a chosen record. What the form does not show never filters. */
+/** The id of a chosen record. Undefined if its field is hidden, because hidden values must not filter the pickers. */
 const useShownId = (name: 'customer' | 'project', shown: FieldsInSight['shown']) => {
   const id = useWatch(idOf(name))
   return shown[name] ? id : undefined

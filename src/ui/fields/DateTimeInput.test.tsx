@@ -8,7 +8,7 @@ import { DateTimeInput } from './DateTimeInput.tsx'
 import { createOpenEntries, OpenEntriesContext } from './openEntry.ts'
 
 const at = (text: string) => DateTime.fromISO(text).toFormat("yyyy-MM-dd'T'HH:mm:ss.SSSZZ")
-// Then a click opens the calendar without waiting for its code.
+// Loads the code of the calendar in advance, so that a click opens it immediately.
 beforeAll(() => import('./InlineCalendar.tsx'))
 afterEach(() => {
   vi.useRealTimers()

@@ -69,7 +69,7 @@ export interface SchedulerProps<E extends SchedulerEvent, A = Arrangement> {
   drawnTitle?: string
 }
 
-/** What a layout receives. It shows a moved event where `events` have it, which is its new position at once. */
+/** The props of a layout. Its `events` already have the new position of an event that the user has just moved. */
 export interface ShownProps<E extends SchedulerEvent, A = Arrangement> extends Omit<SchedulerProps<E, A>, 'onMove'> {
   onMove: (event: E, to: Period) => void
 }

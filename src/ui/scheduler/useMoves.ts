@@ -63,7 +63,7 @@ export function useMoves<E extends SchedulerEvent>(
   return { shown, move }
 }
 
-/** A colleague can have moved the event to another position, or deleted it. */
+/** Whether the server's data contain the move, or a colleague has moved or deleted the event since. */
 function isOver({ to, earlier, isStored }: Move, event: Period | undefined) {
   if (!event) return true
   return isSamePeriod(event, to) ? isStored : !earlier.some((period) => isSamePeriod(event, period))

@@ -16,7 +16,7 @@ export function useLeftBehind() {
   )
 }
 
-/** Renders it, also after the user has switched to another tenant and back. */
+/** Renders these tasks, also after the user has switched to another tenant and back. */
 export function LeftBehind() {
   const { input = {} } = useKeptInput<Tasks>(PLACE)
   return Object.entries(input).map(([name, task]) => <Fragment key={name}>{task}</Fragment>)
