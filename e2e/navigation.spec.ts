@@ -366,6 +366,18 @@ test.describe('notifications', () => {
       await expect(page.getByRole('main').locator('[data-index="62"]')).toBeVisible({ timeout: 200 })
     }).toPass()
   })
+
+  test.describe('that could not be loaded', () => {
+    test.use({ expectedErrors: [/500/] })
+
+    test('do not look as if there were none', async ({ page, server }) => {
+      await signIn(page)
+      await server('fault', { on: 'GetLatestNotifications', status: 500 })
+      await page.goto('/t-1/more/notifications')
+      await page.getByRole('button', { name: 'Erneut versuchen' }).click()
+      await expect(page.getByRole('main').locator('[data-index="0"]')).toBeVisible()
+    })
+  })
 })
 
 test('a missing background picture does not break the header', async ({ page, context }) => {

@@ -5,6 +5,7 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import text from '../../ui/look/text.module.css'
 import { ComingLines } from '../../ui/waiting/Coming.tsx'
+import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { type Notification, useNotifications } from './latestNotifications.ts'
 import { NotificationItem } from './NotificationItem.tsx'
 import css from './NotificationsMenu.module.css'
@@ -17,11 +18,11 @@ const LEAST_VISIBLE = 3
 /** The latest notifications, grouped by record. Renders nothing if there are none. */
 export function NotificationsMenu({ className = '', onClose }: { className?: string; onClose: () => void }) {
   const t = useT()
-  const { data, total, loading } = useNotifications({ pageSize: SHOWN })
+  const { data, total, loading, failed, refetch } = useNotifications({ pageSize: SHOWN })
   const { openNotifications, markAllAsRead } = useNotificationActions()
   // Reserves the space while loading, so that the content below does not jump.
   const isAwaited = loading && !data.length
-  if (!data.length && !isAwaited) return null
+  if (!data.length && !isAwaited && !failed) return null
   // Sorted by the latest notification of each group.
   const groups = [...groupedBy(data, recordOf).values()]
   const least = isAwaited ? LEAST_VISIBLE : Math.min(LEAST_VISIBLE, groups.length)
@@ -47,6 +48,7 @@ export function NotificationsMenu({ className = '', onClose }: { className?: str
             <ComingLines count={6} />
           </div>
         )}
+        {failed && !data.length && <FailedAlert onTryAgain={refetch} />}
         {groups.map((group) => (
           <NotificationItem
             key={group[0]!.id}

@@ -11,6 +11,7 @@ import page from '../../ui/look/page.module.css'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import text from '../../ui/look/text.module.css'
 import { ComingLines } from '../../ui/waiting/Coming.tsx'
+import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { type Notification, notificationTarget, useNotifications } from './latestNotifications.ts'
 import { contextOf, NotificationItem } from './NotificationItem.tsx'
 import css from './NotificationsPage.module.css'
@@ -45,7 +46,7 @@ function NotificationList() {
   const t = useT()
   const [scroller, setScroller] = useState<HTMLElement | null>(null)
   const { openNotifications } = useNotificationActions()
-  const { data, total, loadedCount, loading, fetchMore } = useNotifications({ pageSize: PAGE_SIZE })
+  const { data, total, loadedCount, loading, failed, refetch, fetchMore } = useNotifications({ pageSize: PAGE_SIZE })
   const rows = mapWithDateSections({
     items: data,
     getDate: ({ insertTime }) => insertTime,
@@ -54,6 +55,14 @@ function NotificationList() {
   const rem = useRemToPx(100) / 100
   const hasMore = loadedCount < total
 
+  if (failed && !rows.length)
+    return (
+      <div className={page.reading}>
+        <div>
+          <FailedAlert onTryAgain={refetch} />
+        </div>
+      </div>
+    )
   if (!loading && !rows.length && !hasMore)
     return (
       <div className={page.reading}>
