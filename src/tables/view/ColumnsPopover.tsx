@@ -50,17 +50,18 @@ interface Props {
   type: ColumnsPopoverMode
   anchorEl: HTMLElement | null
   onClose: () => void
-  title?: string
+  /** The columns are lines on cards. */
+  isRows?: boolean
   onResetColumns?: () => void
 }
 
 /** Lets the user choose columns to show, group by or sort by, in the column groups of the list. */
-export function ColumnsPopover({ type, anchorEl, onClose, title, onResetColumns }: Props) {
+export function ColumnsPopover({ type, anchorEl, onClose, isRows, onResetColumns }: Props) {
   const t = useT()
-  const heading = title ?? t(modes[type].title)
+  const heading = t(isRows ? 'MASK.ROWS' : modes[type].title)
   const initialView = useMemo(
-    () => ({ title: heading, view: <ColumnChoice type={type} onReset={onResetColumns} /> }),
-    [type, heading, onResetColumns],
+    () => ({ title: heading, view: <ColumnChoice type={type} isRows={isRows} onReset={onResetColumns} /> }),
+    [type, heading, isRows, onResetColumns],
   )
   return (
     <NavigationPopover
@@ -76,7 +77,12 @@ export function ColumnsPopover({ type, anchorEl, onClose, title, onResetColumns 
 const INDIVIDUAL = 'MASK.INDIVIDUAL'
 const collator = new Intl.Collator('de', { numeric: true })
 
-function ColumnChoice({ type, group, onReset }: { type: ColumnsPopoverMode; group?: string; onReset?: () => void }) {
+interface ChoiceProps extends Pick<Props, 'type' | 'isRows'> {
+  group?: string
+  onReset?: () => void
+}
+
+function ColumnChoice({ type, isRows, group, onReset }: ChoiceProps) {
   const t = useT()
   const { go } = useHistoryStack()
   const table = useTable()
@@ -90,7 +96,7 @@ function ColumnChoice({ type, group, onReset }: { type: ColumnsPopoverMode; grou
   groups.sort((a, b) => Number(a === INDIVIDUAL) - Number(b === INDIVIDUAL) || collator.compare(nameOf(a), nameOf(b)))
   const Mark = type === 'sortColumn' ? Radio : Checkbox
   const takeBack = onReset
-    ? { label: t('LISTS_PAGES.RESET_COLUMNS'), run: onReset }
+    ? { label: t(isRows ? 'LISTS_PAGES.RESET_ROWS' : 'LISTS_PAGES.RESET_COLUMNS'), run: onReset }
     : reset?.isOffered(table) && { label: t(reset.label), run: () => reset.run(table) }
   return (
     <div className={css.choice}>

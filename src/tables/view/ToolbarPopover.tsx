@@ -20,7 +20,6 @@ interface Props {
 
 /** The popovers of the toolbar: the choice of columns, groups, sort column or layout. */
 export function ToolbarPopover({ type, layout, anchor = document.body, onClose, resetColumns }: Props) {
-  const t = useT()
   if (type === 'layout') return layout && <LayoutMenu layout={layout} anchor={anchor} onClose={onClose} />
   return (
     <ColumnsPopover
@@ -28,7 +27,7 @@ export function ToolbarPopover({ type, layout, anchor = document.body, onClose, 
       anchorEl={anchor}
       onClose={onClose}
       onResetColumns={type === 'columns' ? resetColumns : undefined}
-      title={type === 'columns' && layout?.[0] === 'cards' ? t('MASK.ROWS') : undefined}
+      isRows={type === 'columns' && layout?.[0] === 'cards'}
     />
   )
 }
