@@ -28,9 +28,9 @@ type Paper = {
 const [LEFT, TEXT, COUNT, PRICE, RIGHT, LOWEST] = [60, 95, 385, 460, 535, 90] as const
 const LETTERS_OF_A_LINE = 50
 
-/** Writes a right-aligned text. Only works for digits, which all have the same width. */
+/** Writes a right-aligned text. Its width is exact for digits and close for words such as "inklusive". */
 const ending = (x: number, y: number, size: number, text: string, font = 1) => {
-  const signs = text.replace(/[^\s.,]/g, '').length
+  const signs = text.replace(/[^\s.,ijl]/g, '').length
   return write(x - (text.length - signs / 2) * 0.556 * size, y, size, text, font)
 }
 const rule = (y: number) => `0.85 G ${LEFT} ${y} m ${RIGHT} ${y} l S`

@@ -10,7 +10,7 @@ import { useFindFirst } from './usePickerItems.ts'
 
 /** The kinds of positions without an article. */
 const functions = {
-  TEXTZEILE: 'COMMON.ERP.EMPTY',
+  TEXTZEILE: 'INPUTS.TEXT',
   ZWISCHENSUMME: 'COMMON.ERP.SUB_TOTAL',
   TITEL: 'COMMON.ERP.TITLE',
   TITELSUMME: 'COMMON.ERP.TITLE_TOTAL',
