@@ -14,6 +14,12 @@ const isText = (element: Element | null) => !!element?.matches('input, textarea,
 export const isField = (element: Element | null) =>
   isText(element) || (!!element?.closest('form') && element.ariaBusy !== 'true')
 
+/** A question has opened before the form or instead of it. Tab then leads to its buttons. */
+function isAtButtons() {
+  const view = document.activeElement?.closest('[role=dialog]') ?? null
+  return tabStops(view).length > 0 && !view?.querySelector('[role=progressbar]')
+}
+
 interface Options {
   before?: string
   /** The user is already in the field that is loading, so Tab leaves it. */
@@ -48,7 +54,7 @@ export function keepTyped({ before = '', isInField = false, earlier = [] }: Opti
   const options = { capture: true, signal: waiting.signal }
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, altKey, shiftKey } = event
-    if (key === 'Escape') return end()
+    if (key === 'Escape' || (key === 'Tab' && isAtButtons())) return end()
     // "@" needs AltGr on German keyboards. A blank or Enter before any text presses the focused button.
     if (/^(Shift|Control|Alt|AltGraph|CapsLock|Dead)$/.test(key) || (/^( |Enter)$/.test(key) && !typed)) return
     if (isPasting(event)) return

@@ -79,6 +79,20 @@ test('what is typed after Tab reaches the next field', async () => {
   expect(values).toEqual(['Anna', '', 'Der Termin'])
 })
 
+test('Tab leads to the buttons of a question that opens before the form', async () => {
+  function Page() {
+    useTypedAhead(true)
+    return (
+      <div role="dialog" tabIndex={-1} ref={(view) => view?.focus()}>
+        <button type="button">Aus Vorlage</button>
+      </div>
+    )
+  }
+  render(<Page />)
+  await userEvent.keyboard('Brief{Tab}')
+  expect(document.activeElement).toBe(screen.getByRole('button'))
+})
+
 test('a duration typed while its form is loading is read like one typed into the field', async () => {
   // jsdom does not implement it. Browsers report the whole text with one event.
   document.execCommand = (_command, _showsUi, data = '') =>
