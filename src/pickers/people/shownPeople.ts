@@ -35,20 +35,17 @@ export const PeopleContext = createContext<PeopleChoice | null>(null)
 
 export const usePeopleChoice = () => useRequired(PeopleContext, 'usePeopleChoice must be used below a <PeopleContext>')
 
-/** The people with these ids, sorted by name. */
+/** The people with these ids, sorted by name, then the resources. */
 export function useShownPeople(userIds: readonly number[]): readonly ShownPerson[] {
   const { usersById } = useUsersContext()
-  return useMemo(
-    () =>
-      sortedByName(
-        userIds.flatMap((id): ShownPerson[] => {
-          const user = usersById.get(id)
-          const isResource = user?.userKind === 'RESSOURCE'
-          const label = (isResource && user.shortName) || user?.displayName
-          return user ? [{ id, label: label ?? '', isResource, user }] : []
-        }),
-        ({ label }) => label,
-      ),
-    [userIds, usersById],
-  )
+  return useMemo(() => {
+    const shown = userIds.flatMap((id): ShownPerson[] => {
+      const user = usersById.get(id)
+      const isResource = user?.userKind === 'RESSOURCE'
+      const label = (isResource && user.shortName) || user?.displayName
+      return user ? [{ id, label: label ?? '', isResource, user }] : []
+    })
+    const sorted = sortedByName(shown, ({ label }) => label)
+    return [...sorted.filter(({ isResource }) => !isResource), ...sorted.filter(({ isResource }) => isResource)]
+  }, [userIds, usersById])
 }
