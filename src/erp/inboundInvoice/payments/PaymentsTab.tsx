@@ -1,6 +1,6 @@
 import { useWatch } from 'react-hook-form'
 import { formatDateTime } from '../../../i18n/dates.ts'
-import { formatNumber } from '../../../i18n/numbers.ts'
+import { formatNumber, MOST_DECIMALS } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
 import { InfoCard, InfoCards } from '../../../masks/preview/InfoCards.tsx'
 import { PaymentBookingAssistant } from './PaymentBookingAssistant.tsx'
@@ -50,7 +50,9 @@ function PaymentsMaskHeader() {
               {formatNumber(grossAmount * course)}
             </InfoCard>
             <InfoCard label={{ text: `Rest [${currency.name}]` }}>{rest(remainingAmount * course)}</InfoCard>
-            <InfoCard label="COMMON.ERP.FACTOR">{course}</InfoCard>
+            <InfoCard label="COMMON.ERP.FACTOR">
+              {formatNumber(course, { minimum: 0, maximum: MOST_DECIMALS })}
+            </InfoCard>
           </>
         )}
       </InfoCards>
