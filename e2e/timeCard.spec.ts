@@ -159,6 +159,29 @@ test.describe('if the stamp of a typed time changes unseen', () => {
   })
 })
 
+test("a typed time does not replace somebody else's correction unseen", async ({ page, server }) => {
+  const at = (hour: number) => new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1, hour, 17).toISOString()
+  const stamp = { code: 90_001, benutzerCode: 1, art: 'MANUELL' }
+  await server('put', 'userPresenceTimeInfoItem', { ...stamp, zeitstempel: at(3) })
+  await signIn(page)
+  await page.goto('/t-1/more/statistic/timecard')
+  await page.getByRole('button', { name: 'Zurück' }).last().click()
+  await page.getByRole('row', { name: /03:17 -/ }).click()
+  const start = page.getByRole('textbox', { name: 'Beginn' })
+  await start.click()
+  await start.press('Home')
+  await start.pressSequentially('0330')
+  await server('put', 'userPresenceTimeInfoItem', { ...stamp, zeitstempel: at(2) })
+  await expect(page.getByRole('row', { name: /02:17 -/ })).toBeVisible()
+  await page.keyboard.press('Tab')
+  await expect(page.getByText('von jemand anderem geändert: 02:17')).toBeVisible()
+  await expect(start).toHaveValue('03:30')
+  await start.click()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('row', { name: /03:30 -/ })).toBeVisible()
+  expect(await isHeld(page)).toBe(false)
+})
+
 test('the details of a day are beside its row, and half a day of vacation shows the work of the other half', async ({
   page,
   server,

@@ -55,18 +55,32 @@ export function StampTime({ id, label, day, at, place, person, disabled, onCorre
         : after && wanted >= after
           ? t('STATISTIC.TIMECARD.ONLY_BEFORE', { time: after.toFormat('HH:mm') })
           : undefined
-  const notSaved = shown === unsaved?.refused && shown !== known ? t('MASK.NOT_SAVED_YET', { name: label }) : undefined
+  const notSaved =
+    shown === known
+      ? undefined
+      : unsaved?.theirs
+        ? `${t('MASK.RECORD_CHANGED')}: ${unsaved.theirs}`
+        : shown === unsaved?.refused
+          ? t('MASK.NOT_SAVED_YET', { name: label })
+          : undefined
   const check = () => add(placeOfTime(id), <UnsavedTimeCheck {...{ id, label, day, person }} />)
   const send = async () => {
     if (objection) return check()
     if (shown === known) return sent ? undefined : keep(undefined)
+    const { instead = known } = unsaved ?? {}
+    if (instead !== known) {
+      // The user has not seen this time, so it is only replaced when they leave the field again.
+      keep({ text: shown, instead: known, theirs: known })
+      return check()
+    }
     const sending: Sent = { text: shown }
     setSent(sending)
+    keep({ text: shown, instead: shown })
     const isAccepted = await onCorrect(wanted)
     if (isAccepted && place.isFirst) tellOtherDay(wanted, day)
     // The user may have typed another time in the meantime.
     if (!isAccepted) {
-      keep({ text: get()?.text ?? shown, refused: shown })
+      keep({ text: get()?.text ?? shown, refused: shown, instead })
       check()
     } else if (get()?.text === shown) keep(undefined)
     const answered = isAccepted ? { ...sending, instead: latestAt.current } : undefined
@@ -99,7 +113,7 @@ export function StampTime({ id, label, day, at, place, person, disabled, onCorre
         value={shown}
         disabled={disabled}
         error={objection ?? notSaved}
-        onChange={({ target }) => keep({ ...unsaved, text: target.value })}
+        onChange={({ target }) => keep({ instead: known, ...unsaved, text: target.value })}
       />
     </div>
   )

@@ -12,6 +12,10 @@ export interface UnsavedTime {
   text: string
   /** The text that the server has refused. It is sent again when the user next leaves the field. */
   refused?: string
+  /** The time that the user has seen or sent before. Another one is somebody else's correction. */
+  instead?: string
+  /** Somebody else's correction that the field has named. */
+  theirs?: string
 }
 
 export const placeOfTime = (stampId: number) => `time of stamp ${stampId}`
