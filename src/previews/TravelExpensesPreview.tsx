@@ -9,7 +9,7 @@ import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
 import type { DataShape } from '../model/fields.ts'
 import { enumerationText } from '../pickers/enumerations.tsx'
-import type { Column } from '../tables/columns.ts'
+import type { Column, ListCard } from '../tables/columns.ts'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { dayText, PreviewTable, person, personText, projectOnly } from './parts.tsx'
@@ -44,7 +44,7 @@ export const TravelExpensesPreview = (props: PreviewProps) => (
         <InfoField name="travelEnd" label="COMMON.TRAVEL_END" text={dayText} />
         <InfoField name="travelPurpose" label="COMMON.TRAVEL_PURPOSE" />
         <InfoField name="city" label="COMMON.CITY" />
-        <BusinessPartnerPickerField name="businessPartner" label="COMMON.SUBMITTER" />
+        <BusinessPartnerPickerField name="businessPartner" layout="full" label="COMMON.SUBMITTER" />
         <ContactPickerField name="contact" />
         <ProjectPickerField name="project" layout="full" />
         <InfoField name="payoutAmount" label="COMMON.GROSS" text={(amount) => formatNumber(amount, { minimum: 2 })} />
@@ -69,9 +69,11 @@ function Receipts() {
   const { handler: openMask } = useOpenMask()
   const mayOpen = usePermissions().untypedPermissions('travelReceipts').canEdit()
   const open = (id: number) => openMask({ entity: 'travelReceipts', id })
-  return receipts && <PreviewTable columns={columns} rows={receipts} order="date" onOpen={mayOpen ? open : undefined} />
+  const table = { columns, card, rows: receipts, order: 'date' }
+  return receipts && <PreviewTable {...table} onOpen={mayOpen ? open : undefined} />
 }
 
+const card: ListCard = { title: 'description', second: ['receiptKind.name'], above: 'expenditure', below: ['date'] }
 const columns: readonly Column[] = [
   { id: 'date', title: 'COMMON.DATE', width: 84, cell: 'Date' },
   { id: 'description', title: 'COMMON.DESCRIPTION', width: 154 },

@@ -1,5 +1,6 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
@@ -13,6 +14,7 @@ import { pastDateSections } from '../ui/fields/dateSections.ts'
 import text from '../ui/look/text.module.css'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { PreviewTable, person, projectOnly } from './parts.tsx'
+import css from './previews.module.css'
 
 const partner = { id: null, data: { customer: { id: null, name: null }, supplier: { id: null, name: null } } } as const
 
@@ -82,8 +84,27 @@ const attendeeLines = (attendees: AnyRecord[] | null) =>
 
 function TalkingPoints() {
   const points: AnyRecord[] | undefined = useWatch({ name: 'talkingPointList' })
-  return points && <PreviewTable columns={columns} rows={points} order="pozNr" isHead={({ kind }) => kind === 1} />
+  const isWide = useIsScreenFrom('md')
+  if (!points?.length) return null
+  if (isWide) return <PreviewTable columns={columns} rows={points} order="pozNr" isHead={isHeadline} />
+  return (
+    <ol className={css.positions}>
+      {points
+        .toSorted((a, b) => a.pozNr - b.pozNr)
+        .map((point) => (
+          <li key={point.id} data-head={isHeadline(point) ? '' : undefined}>
+            <span>{point.pozNr}</span>
+            <div>
+              {point.thema}
+              {point.erledigung && <p className={text.second}>{point.erledigung}</p>}
+            </div>
+          </li>
+        ))}
+    </ol>
+  )
 }
+
+const isHeadline = ({ kind }: AnyRecord) => kind === 1
 
 const columns: readonly Column[] = [
   { id: 'pozNr', title: 'COMMON.NUMBER_SHORT', width: 60 },

@@ -2,10 +2,12 @@ import { useMemo } from 'react'
 import type { AnyRecord } from '../data/request.ts'
 import { formatDateTime } from '../i18n/dates.ts'
 import { useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { ContactPickerField } from '../masks/fields/ContactPickerField.tsx'
 import { MaskOverlayTable } from '../masks/frame/MaskOverlayTable.tsx'
 import { InfoCard } from '../masks/preview/InfoCards.tsx'
-import type { Column, TableRecord } from '../tables/columns.ts'
+import type { Column, ListCard, TableRecord } from '../tables/columns.ts'
+import { cardColumns } from '../tables/listColumns.ts'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import css from './previews.module.css'
 
@@ -34,6 +36,8 @@ export const projectOnly = { project: { id: null, name: null, number: null }, pr
 
 interface PreviewTableProps {
   columns: readonly Column[]
+  /** The places on the cards that phones show in place of the columns. */
+  card?: ListCard
   rows: readonly AnyRecord[]
   /** The field that rows are sorted by. */
   order: string
@@ -44,8 +48,13 @@ interface PreviewTableProps {
 }
 
 /** A read-only table with the lines of a record. */
-export function PreviewTable({ columns, rows, order, isHead, onOpen }: PreviewTableProps) {
+export function PreviewTable({ columns, card, rows, order, isHead, onOpen }: PreviewTableProps) {
   const data = useMemo(() => rows.toSorted((a, b) => compare(a[order], b[order])) as TableRecord[], [rows, order])
+  const isPhone = !useIsScreenFrom('md')
+  const cards = useMemo(
+    () => (card && isPhone ? { cardsView: true, cardConfig: card, columns: cardColumns(card, columns) } : undefined),
+    [card, columns, isPhone],
+  )
   if (!data.length) return null
   return (
     <div className={css.table}>
@@ -58,6 +67,7 @@ export function PreviewTable({ columns, rows, order, isHead, onOpen }: PreviewTa
         reordableColumns
         prepareRowDisplayModifiers={(row) => ({ isBold: isHead?.(row) })}
         onRowClick={onOpen && ((_, { original }) => onOpen(original.id))}
+        {...cards}
       />
     </div>
   )
