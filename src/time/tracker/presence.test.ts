@@ -1,6 +1,7 @@
 import { DateTime } from 'luxon'
 import { expect, test } from 'vitest'
 import { earliestStamp, type PresenceRecord, readPresence, suggestTrackerDialogTime } from './presence.ts'
+import { trackerLabel } from './trackerLabel.ts'
 
 const at = (time: string, day = '2026-03-18') => DateTime.fromISO(`${day}T${time}`)
 const presence = (record: Partial<PresenceRecord>, now = at('12:00:45')) =>
@@ -46,4 +47,13 @@ test('a stamp cannot be earlier than the previous one', () => {
   expect(after({ ...present, lastPauseFinished: '2026-03-17T11:30' })).toBe('07:58')
   expect(after({ ...present, isPresent: false, closingTime: '2026-03-18T10:00' })).toBe('10:00')
   expect(after({})).toBeUndefined()
+})
+
+test('a presence that began on another day is shown with its date', () => {
+  const since = (start: DateTime) =>
+    trackerLabel(readPresence({ isPresent: true, presentSinceDate: start.toISO() } as PresenceRecord, DateTime.now()))
+  const today = DateTime.now().startOf('day')
+  expect(since(today)).toBe('Anwesend seit 00:00 Uhr')
+  const yesterday = today.minus({ days: 1 }).set({ hour: 8 })
+  expect(since(yesterday)).toBe(`Anwesend seit ${yesterday.toFormat('dd.MM.')} 08:00 Uhr`)
 })

@@ -1,3 +1,4 @@
+import { DateTime } from 'luxon'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import { MAX_PRESENT_HOURS, type TimeTrackerResult } from './presence.ts'
@@ -8,7 +9,7 @@ export const tooLongWarning = () => t('TIME_TRACKER.MAX_HOURS_WARNING', { hours:
 export function trackerLabel(result: TimeTrackerResult, isShort = false) {
   const { state, presentSince, pausedSince, stoppedSince } = result
   const since = { initial: undefined, running: presentSince, paused: pausedSince, stopped: stoppedSince }[state]
-  return t(`TIME_TRACKER.INFO_LABEL.${state}${isShort ? '_short' : ''}`, {
-    time: formatDateTime(since, 'TIME_SIMPLE'),
-  })
+  // Without its day, a forgotten check-out would look like a short presence.
+  const format = !since || since.hasSame(DateTime.now(), 'day') ? 'TIME_SIMPLE' : 'dd.MM. HH:mm'
+  return t(`TIME_TRACKER.INFO_LABEL.${state}${isShort ? '_short' : ''}`, { time: formatDateTime(since, format) })
 }
