@@ -57,6 +57,26 @@ test('files can be attached, viewed, renamed and removed, and are saved with the
   await expect(row(page, 'Halle 2')).toHaveCount(0)
 })
 
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+  test('a tap shows a file, and several can be removed together', async ({ page }) => {
+    await openFiles(page, 3)
+    const names = ['Schaltschrank', 'Typenschild', 'Halle']
+    await attach(page, ...names.map((name) => ({ name: `${name}.png`, mimeType: 'image/png', buffer: picture })))
+    await row(page, 'Halle').tap()
+    await expect(page.getByRole('img', { name: 'Halle.png' })).toBeVisible()
+    await button(page, 'Schließen').last().tap()
+    await row(page, 'Schaltschrank').getByRole('button', { name: 'gewählt' }).tap()
+    await row(page, 'Typenschild').tap()
+    await button(page, 'Löschen').tap()
+    await page.getByRole('dialog').last().getByRole('button', { name: 'Löschen' }).tap()
+    await expect(row(page, 'Schaltschrank')).toHaveCount(0)
+    await expect(row(page, 'Typenschild')).toHaveCount(0)
+    await expect(row(page, 'Halle')).toBeVisible()
+  })
+})
+
 test('files on their way to a slow server are listed by name', async ({ page, server }) => {
   await openFiles(page, 3)
   await server('fault', { on: '/api/file', delay: 3000 })
