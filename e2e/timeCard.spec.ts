@@ -135,6 +135,23 @@ test.describe('if the stamp of a typed time changes unseen', () => {
     await expect.poll(() => isHeld(page)).toBe(false)
   })
 
+  test('a stamp that was added without an answer appears, so that it is not added again', async ({ page, server }) => {
+    let isAway = false
+    await page.routeWebSocket(/graphql/, (socket) => void (isAway ? socket.close() : socket.connectToServer()))
+    await signIn(page)
+    await page.goto('/t-1/more/statistic/timecard')
+    await page.getByRole('button', { name: 'Zurück' }).last().click()
+    await workedDay(page).click()
+    await page.getByRole('button', { name: 'Löschen' }).last().click()
+    const end = page.getByRole('button', { name: 'Ende', exact: true })
+    await expect(end).toBeEnabled()
+    isAway = true
+    await server('dropSockets')
+    await server('fault', { on: 'setUserPresenceTimestamp', lost: true })
+    await end.click()
+    await expect(page.getByRole('button', { name: 'Zeit hinzufügen' })).toBeVisible()
+  })
+
   test('the time of a deleted stamp is shown to be copied, and creates no stamp', async ({ page, server }) => {
     let isAway = false
     await page.routeWebSocket(/graphql/, (socket) => void (isAway ? socket.close() : socket.connectToServer()))

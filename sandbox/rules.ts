@@ -87,12 +87,16 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
   },
   // The real server replaces the addresses of embedded pictures here.
   eMail: (row) => ({ ...row, rewrittenBodyHtml: row.bodyHtml }),
-  appointment: (row, { store }) => ({
-    parentCode: 0,
-    ...row,
-    teilnehmer: ((row.teilnehmer ?? []) as Row[]).map((attendee) => withPerson(attendee, store)),
-    ...(row.ganztags ? { fromAbsolute: midnight(row.datumVon), toAbsolute: midnight(row.datumBis, 1) } : {}),
-  }),
+  appointment: (row, { store }) => {
+    if (row.code && !store.get('appointment', row.code))
+      throw new GraphQLError('Den Termin gibt es nicht mehr.', { extensions: { code: 'NOT_FOUND' } })
+    return {
+      parentCode: 0,
+      ...row,
+      teilnehmer: ((row.teilnehmer ?? []) as Row[]).map((attendee) => withPerson(attendee, store)),
+      ...(row.ganztags ? { fromAbsolute: midnight(row.datumVon), toAbsolute: midnight(row.datumBis, 1) } : {}),
+    }
+  },
 }
 
 /** Resources are stored as users of a special kind, but have their own field in an attendee. */

@@ -170,6 +170,8 @@ function useStampCorrection(stamps: readonly CardStamp[]) {
   const [save] = useDataMutation({ entity: 'userPresenceTimeInfoItem', responseData: { id: null } })
   const remove = useDeleteAndTell()
   const { emit } = useEntityEventsContext()
+  /** After a failure: the server may have stored the change without an answer, or the stamp may be gone. */
+  const reload = () => emit({ type: 'upsert', entity: 'userPresenceTimeInfoItem' })
   const latest = useLatest(stamps)
   /** The accepted changes that the card may not contain yet, with the time that they replace. */
   const accepted = useRef(new Map<number, { at: DateTime; instead: number }>())
@@ -177,8 +179,7 @@ function useStampCorrection(stamps: readonly CardStamp[]) {
     correct: ({ id }: CardStamp, at: DateTime) =>
       inTurn(async () => {
         const { saved } = await save({ id, timestamp: at.toISO() })
-        // The server may have stored the change without an answer, or the stamp may be gone.
-        if (!saved) emit({ type: 'upsert', entity: 'userPresenceTimeInfoItem' })
+        if (!saved) reload()
         const shown = latest.current.find((stamp) => stamp.id === id)
         if (saved && shown) accepted.current.set(id, { at, instead: +shown.at })
         return !!saved
@@ -198,7 +199,10 @@ function useStampCorrection(stamps: readonly CardStamp[]) {
       const before = stamps[stamps.indexOf(stamp) - 1]
       const isBreak = stamp.kind === 'PAUSENENDE' && before?.kind === 'PAUSENBEGINN'
       const ids = isBreak ? [stamp.id, before.id] : [stamp.id]
-      return inTurn(() => remove({ type: 'userPresenceTimeInfoItem', ids }))
+      return inTurn(async () => {
+        const deleted = await remove({ type: 'userPresenceTimeInfoItem', ids })
+        if (!deleted.length) reload()
+      })
     },
   }
 }

@@ -91,12 +91,12 @@ export function useTimeTracker(entryPoint: string): TimeTracker {
       const { saved } = await send({ timestampType: type, timestampDate: at.toUTC().toISO(), userCode }).finally(() =>
         setStamping(false),
       )
-      if (!saved) return false
-      const { ok, message, userPresence } = saved
+      const { ok, message, userPresence } = saved ?? {}
       if (userPresence?.userId === userId)
         client.writeQuery<Answer>({ query, variables, data: { getUserPresence: [userPresence] } })
-      if (ok) emit({ type: 'upsert', entity: 'userPresenceTimeInfoItem' })
-      else notify({ text: message || t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
+      // Also after a failure: the server may have stored this stamp or an earlier one without an answer.
+      emit({ type: 'upsert', entity: 'userPresenceTimeInfoItem' })
+      if (saved && !ok) notify({ text: message || t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
       return !!ok
     },
     [client, emit, entryPoint, query, send, userId, variables],
