@@ -35,8 +35,8 @@ export function TextEditor({ isHtml, ...props }: TextEditorProps) {
 
 function HtmlEditor({ label, error, required, isPlainAtRest, ...editor }: TextEditorProps) {
   const id = useId()
-  /** The user has clicked into the editor, or reached it with Tab, while it was loading. */
-  const [isAwaited, setAwaited] = useState(false)
+  /** Whether the loading editor has the focus. False once the user has left it; undefined if it never had the focus. */
+  const [isAwaited, setAwaited] = useState<boolean>()
   const early = useRef<Keeper>(undefined)
   const leaveEarly = () => {
     setAwaited(false)
@@ -78,7 +78,7 @@ function HtmlEditor({ label, error, required, isPlainAtRest, ...editor }: TextEd
       >
         <RichText
           {...editor}
-          autoFocus={editor.autoFocus || isAwaited}
+          autoFocus={isAwaited ?? editor.autoFocus}
           label={shownLabel}
           aria-labelledby={label ? id : undefined}
         />
