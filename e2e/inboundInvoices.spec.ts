@@ -104,6 +104,7 @@ test.describe(() => {
     await register.click()
     await expect(payments.getByRole('row')).toHaveCount(4)
     await expect(payments.getByRole('row').last()).toHaveText('150,25')
+    await expect(form.locator('[data-open]'), 'less the payment that is not saved yet').toHaveText(rest)
     await server('put', 'inboundInvoice', { code: 332, notiz: 'Geprüft' })
     await expect(form.getByText(/^90332 \| RE-\d+ \| Geprüft$/).first()).toBeVisible()
     await expect(payments.getByRole('row').last()).toHaveText('150,25')

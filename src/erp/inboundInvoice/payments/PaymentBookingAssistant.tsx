@@ -8,14 +8,15 @@ import { MaskBaseActionButton } from '../../../masks/frame/maskControls.ts'
 import { useOpenEntry } from '../../../ui/fields/openEntry.ts'
 import { OpenSearchGuard } from '../../../ui/fields/openSearch.tsx'
 import { useDialogs } from '../../../ui/layers/dialogs.tsx'
-import { type Assistance, assist, entriesOf, reductionOf } from './assistance.ts'
+import { type Assistance, assist, entriesOf, mistakeIn, reductionOf } from './assistance.ts'
 import css from './payments.module.css'
-import { useChangePayments } from './payments.ts'
+import { useChangePayments, useRest } from './payments.ts'
 
 /** Books a payment and its cash discount in one step. */
 export function PaymentBookingAssistant() {
   const t = useT()
-  const { id, skontoPercent, grossAmount, remainingAmount } = useWatch()
+  const { id, skontoPercent, grossAmount } = useWatch()
+  const rest = useRest()
   const change = useChangePayments(id)
   const { confirm } = useDialogs()
   const [typed, setTyped] = useState<Assistance>()
@@ -23,21 +24,20 @@ export function PaymentBookingAssistant() {
   const state = typed ?? { discount: skontoPercent || 0, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
   const entries = entriesOf(state, '')
   const total = reductionOf(state)
-  const rest = remainingAmount ?? 0
-  const isExcess = total > Math.max(0, rest)
+  const mistake = mistakeIn(total, rest)
   const amounts = { total: formatNumber(total), rest: formatNumber(rest) }
   // The form does not know these amounts, and would lose them when it is saved or closed.
   const unregistered = typed && entries.length ? amounts.total : undefined
   useOpenEntry({ label: t('INPUTS.PAYMENT') }, unregistered)
   const register = async () => {
     if (!entries.length || isSending) return
-    const question = {
+    const question = mistake && {
       title: t('PAYMENT.BOOKING_ASSISTANCE_TITLE'),
-      description: t('PAYMENT.ABOVE_REST_QUESTION', amounts),
+      description: t(`PAYMENT.${mistake}_QUESTION`, amounts),
       confirmLabel: t('PAYMENT.BOOKING_ASSISTANCE_BUTTON'),
       cancelLabel: t('ALERTS.BTN_ABORT'),
     }
-    if (isExcess && !(await confirm(question))) return
+    if (question && !(await confirm(question))) return
     setSending(true)
     // Clears the fields only after a successful save, and only if the user has not typed since.
     if (await change({ add: entriesOf(state, new Date().toISOString()) }))
@@ -80,7 +80,7 @@ export function PaymentBookingAssistant() {
         label={t('INPUTS.PAYMENT')}
         unit="€"
         maximumFractionDigits={2}
-        error={isExcess ? t('PAYMENT.ABOVE_REST', amounts) : undefined}
+        error={mistake && t(`PAYMENT.${mistake}`, amounts)}
         {...input('paymentAmount')}
       />
       <MaskBaseActionButton

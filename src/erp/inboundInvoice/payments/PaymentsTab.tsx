@@ -6,7 +6,7 @@ import { InfoCard, InfoCards } from '../../../masks/preview/InfoCards.tsx'
 import { PaymentBookingAssistant } from './PaymentBookingAssistant.tsx'
 import { PaymentsTable } from './PaymentsTable.tsx'
 import css from './payments.module.css'
-import { nameOfInvoice } from './payments.ts'
+import { nameOfInvoice, useRest } from './payments.ts'
 
 export const PaymentsTab = () => (
   <>
@@ -22,7 +22,8 @@ export const PaymentsTab = () => (
 function PaymentsMaskHeader() {
   const t = useT()
   const invoice = useWatch()
-  const { supplier, currency, course, grossAmount, remainingAmount } = invoice
+  const { supplier, currency, course, grossAmount } = invoice
+  const open = useRest()
   const isForeign = currency?.name && currency.name !== 'EUR'
   const rest = (amount: number) => <span data-open={amount ? '' : undefined}>{formatNumber(amount)}</span>
   return (
@@ -43,13 +44,13 @@ function PaymentsMaskHeader() {
         <InfoCard label="COMMON.DATE">{formatDateTime(invoice.date, 'DATE_SIMPLE_2YEAR')}</InfoCard>
         <InfoCard label="COMMON.INBOUND_INVOICE.DUE">{formatDateTime(invoice.dueDate, 'DATE_SIMPLE_2YEAR')}</InfoCard>
         <InfoCard label="COMMON.GROSS">{formatNumber(grossAmount)}</InfoCard>
-        <InfoCard label={{ text: 'Rest' }}>{rest(remainingAmount)}</InfoCard>
+        <InfoCard label={{ text: 'Rest' }}>{rest(open)}</InfoCard>
         {isForeign && (
           <>
             <InfoCard label={{ text: `${t('COMMON.GROSS')} [${currency.name}]` }}>
               {formatNumber(grossAmount * course)}
             </InfoCard>
-            <InfoCard label={{ text: `Rest [${currency.name}]` }}>{rest(remainingAmount * course)}</InfoCard>
+            <InfoCard label={{ text: `Rest [${currency.name}]` }}>{rest(open * course)}</InfoCard>
             <InfoCard label="COMMON.ERP.FACTOR">
               {formatNumber(course, { minimum: 0, maximum: MOST_DECIMALS })}
             </InfoCard>

@@ -17,7 +17,7 @@ import { CollapsibleSection } from '../../../ui/look/CollapsibleSection.tsx'
 import { EditableGrid, type OpenCell } from '../../grid/EditableGrid.tsx'
 import { PaymentsContext, paymentColumns, phoneColumns } from './paymentColumns.tsx'
 import css from './payments.module.css'
-import { isNew, NEW_PAYMENT_ID_PREFIX, useChangePayments } from './payments.ts'
+import { isNew, NEW_PAYMENT_ID_PREFIX, sumOfPayments, useChangePayments } from './payments.ts'
 
 /** The payments so far. New and changed ones are saved with the form, deleted ones at once. */
 export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: boolean }) => {
@@ -87,11 +87,7 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
             onOpen={openCell}
             onEdit={edit}
             onAddRow={add}
-            footer={
-              payments.length
-                ? { amount: formatNumber(payments.reduce((sum, { amount }) => sum + (amount ?? 0), 0)) }
-                : undefined
-            }
+            footer={payments.length ? { amount: formatNumber(sumOfPayments(payments)) } : undefined}
             singleLine
             fitContentHeight
           />

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Assistance, assist, entriesOf, reductionOf } from './assistance.ts'
+import { type Assistance, assist, entriesOf, mistakeIn, reductionOf } from './assistance.ts'
 
 const start: Assistance = { discount: 0, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
 
@@ -46,6 +46,8 @@ test.each<Case>([
     discount: 0.6,
   },
   { what: 'credit note', agreed: 3, rest: -50, typed: { paymentAmount: 40 }, payment: 40, discount: 0 },
+  { what: 'refund', agreed: 3, rest: -100, typed: { paymentAmount: -97 }, payment: -97, discount: -3 },
+  { what: 'overpaid', agreed: 3, gross: 100, rest: -20, typed: { paymentAmount: -19 }, payment: -19, discount: 0 },
   {
     what: 'whole invoice, then percentage',
     agreed: 0,
@@ -98,6 +100,19 @@ test('books whole cents and no empty entries', () => {
   const amounts = (state: Partial<Assistance>) => entriesOf({ ...start, ...state }, 'now').map(({ summe }) => summe)
   expect(amounts({ paymentAmount: 33.35, discountAmount: 1.0005 })).toEqual([33.35, 1])
   expect(amounts({ discountAmount: 12.345 })).toEqual([12.35])
+  expect(amounts({ paymentAmount: -97, discountAmount: -3 })).toEqual([-97, -3])
   // Floating-point sums must not exceed the amount due by a fraction of a cent.
   expect(reductionOf({ ...start, paymentAmount: 2.2, discountAmount: 1.1 })).toBe(3.3)
 })
+
+test.each<[total: number, rest: number, mistake: ReturnType<typeof mistakeIn>]>([
+  [0, 100, undefined],
+  [100, 100, undefined],
+  [101, 100, 'ABOVE_REST'],
+  [1, 0, 'ABOVE_REST'],
+  [-50, 100, 'RAISES_REST'],
+  [-50, 0, 'RAISES_REST'],
+  [-50, -50, undefined],
+  [-51, -50, 'ABOVE_REST'],
+  [50, -50, 'RAISES_REST'],
+])('registering %d with a rest of %d: %s', (total, rest, mistake) => expect(mistakeIn(total, rest)).toBe(mistake))

@@ -10,7 +10,7 @@ export interface Assistance {
   isOwnDiscount?: boolean
 }
 
-const cents = (amount: number) => Math.round(Number((amount * 100).toPrecision(12))) / 100
+export const cents = (amount: number) => Math.round(Number((amount * 100).toPrecision(12))) / 100
 
 /** The whole amount of an invoice, and what is still open. The percentage applies to the whole amount. */
 export interface Due {
@@ -25,6 +25,11 @@ export function assist(
   value: number,
   due: Due,
 ): Assistance {
+  if (due.rest < 0) {
+    // The supplier pays: the same calculation with the opposite signs. An overpaid invoice has no discount.
+    const opposite = { gross: Math.max(0, -due.gross), rest: -due.rest }
+    return negated(assist(negated(before), field, field === 'discount' ? value : -value, opposite))
+  }
   const next = { ...before, [field]: value }
   const { typedAmount, discount } = next
   switch (field) {
@@ -33,7 +38,7 @@ export function assist(
       return { ...next, typedAmount: value, discountAmount }
     }
     case 'discountAmount':
-      return { ...next, paymentAmount: besides(value, typedAmount, due.rest), isOwnDiscount: value > 0 }
+      return { ...next, paymentAmount: besides(value, typedAmount, due.rest), isOwnDiscount: !!value }
     case 'discount': {
       const discountAmount = missing(typedAmount, value, due) || discountOf(typedAmount, value, due)
       return {
@@ -45,6 +50,13 @@ export function assist(
     }
   }
 }
+
+const negated = (state: Assistance): Assistance => ({
+  ...state,
+  discountAmount: 0 - state.discountAmount,
+  paymentAmount: 0 - state.paymentAmount,
+  typedAmount: 0 - state.typedAmount,
+})
 
 /** What the payment leaves open, if that is not more than the discount allows. Suppliers round in different ways. */
 function missing(payment: number, percent: number, { gross, rest }: Due) {
@@ -64,9 +76,15 @@ function besides(discountAmount: number, typedAmount: number, rest: number) {
   return isTooMuch && discountAmount < rest ? cents(rest - discountAmount) : typedAmount
 }
 
-/** The entries to store: payment and discount, each only if it is above zero. */
+/** The entries to store: payment and discount, below zero if the supplier pays. */
 export const entriesOf = ({ paymentAmount, discountAmount }: Assistance, now: string) =>
-  [paymentAmount, discountAmount].map(cents).flatMap((summe) => (summe > 0 ? [{ summe, buchungsDatum: now }] : []))
+  [paymentAmount, discountAmount].map(cents).flatMap((summe) => (summe ? [{ summe, buchungsDatum: now }] : []))
 
 /** The amount by which the entries reduce the open balance. */
 export const reductionOf = (state: Assistance) => cents(entriesOf(state, '').reduce((sum, { summe }) => sum + summe, 0))
+
+/** Whether the amount is more than the rest, or changes it in the wrong direction. */
+export function mistakeIn(total: number, rest: number): 'ABOVE_REST' | 'RAISES_REST' | undefined {
+  if (total < 0 ? rest >= 0 : total && rest < 0) return 'RAISES_REST'
+  return Math.abs(total) > Math.abs(rest) ? 'ABOVE_REST' : undefined
+}

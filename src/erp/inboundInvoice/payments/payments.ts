@@ -1,11 +1,14 @@
 import { useCallback, useRef } from 'react'
+import { useWatch } from 'react-hook-form'
 import { isPassing } from '../../../data/apiClient.tsx'
 import { useEntityEventsContext } from '../../../data/events.tsx'
 import { useReadRecords } from '../../../data/readRecords.ts'
 import type { AnyRecord, AnyRequest } from '../../../data/request.ts'
 import { useDataMutation } from '../../../data/save.ts'
 import { isEqual } from '../../../lib/equal.ts'
+import { useMask } from '../../../masks/mask.tsx'
 import type { FormValues } from '../../../masks/record/values.ts'
+import { cents } from './assistance.ts'
 
 export const paidInvoiceFields = {
   id: null,
@@ -37,6 +40,16 @@ export const paidInvoiceFields = {
 /** Bank statements contain the supplier's number. */
 export const nameOfInvoice = ({ rNumber, rNumberAtSupplier, note }: FormValues) =>
   [rNumber, rNumberAtSupplier, note].filter(Boolean).join(' | ')
+
+export const sumOfPayments = (payments: readonly AnyRecord[] | null | undefined) =>
+  (payments ?? []).reduce((sum, { amount }) => sum + Number(amount ?? 0), 0)
+
+/** The open amount of the invoice, counting also the changes of the payments that are not saved yet. */
+export function useRest(): number {
+  const { data: stored } = useMask()
+  const payments = useWatch({ name: 'payments' })
+  return cents((stored?.remainingAmount ?? 0) + sumOfPayments(stored?.payments) - sumOfPayments(payments))
+}
 
 export const NEW_PAYMENT_ID_PREFIX = 'NEW_'
 /** Whether the payment is not stored yet. */
