@@ -348,6 +348,7 @@ test.describe('at a desk', () => {
       ['NUMERIC', 'Bohrungen'],
       ['CHECK', 'Lackiert'],
       ['COMBO', `Güte${options}`],
+      ['DATE_TYPE', 'Prüfung'],
     ]))
       await server('put', 'customFieldDefinition', {
         code: 901 + Number(index),
@@ -369,6 +370,16 @@ test.describe('at a desk', () => {
     await cell(page, 1, 'number').click()
     await expect(holes).toHaveValue('zwölf')
     await holes.fill('12,5')
+    const inspection = area.getByLabel('Prüfung')
+    await inspection.click()
+    await page.keyboard.type('31022027')
+    await cell(page, 0, 'number').click()
+    await expect(inspection).toHaveValue('')
+    await expect(rows(page).nth(1)).toContainText('Ungültiger Wert')
+    await cell(page, 1, 'number').click()
+    await expect(inspection).toHaveValue('31.02.2027')
+    await inspection.click()
+    await page.keyboard.type('28022027')
     await area.getByLabel('Lackiert').check()
     await quality.click()
     await page.getByRole('option', { name: 'S355' }).click()
@@ -379,6 +390,7 @@ test.describe('at a desk', () => {
     await cell(page, 1, 'number').click()
     await expect(area.getByLabel('Farbe')).toHaveValue('rot "matt"')
     await expect(holes).toHaveValue('12,5')
+    await expect(inspection).toHaveValue('28.02.2027')
     await expect(area.getByLabel('Lackiert')).toBeChecked()
     await expect(quality).toHaveAccessibleName(/S355/)
     await cell(page, 0, 'number').click()

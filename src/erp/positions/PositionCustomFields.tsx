@@ -100,10 +100,15 @@ const editors: Partial<Record<string, (props: EditorProps) => ReactNode>> = {
         clearable={false}
         customFormat="yyyy-MM-dd"
         dateLabel={field.name}
-        value={value}
+        value={value instanceof Unreadable ? '' : value}
+        wrongText={value instanceof Unreadable ? value.text : undefined}
         disabled={disabled}
         onChange={(event) => {
           onChange(event.currentTarget.value)
+          onLeave()
+        }}
+        onWrongText={(text) => {
+          onChange(text && new Unreadable(text))
           onLeave()
         }}
       />

@@ -16,6 +16,7 @@ import { setNativeInputValue, useIsScreenFrom } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
 import { joinYear, nearDateSections } from './dateSections.ts'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
+import type { SectionInputProps } from './SectionInput.tsx'
 import type { SectionFormat } from './sectionFormat.ts'
 import { TimeInput } from './TimeInput.tsx'
 import { timeSections } from './timeSections.ts'
@@ -27,7 +28,9 @@ interface DateTimeHandle {
   focus: () => void
 }
 
-interface Props extends Omit<ComponentProps<'input'>, 'value' | 'defaultValue' | 'ref'> {
+interface Props
+  extends Omit<ComponentProps<'input'>, 'value' | 'defaultValue' | 'ref'>,
+    Pick<SectionInputProps, 'wrongText' | 'onWrongText'> {
   value?: string | Date | null
   defaultValue?: string | Date | null
   /** The format of the stored text. */
@@ -61,6 +64,8 @@ export function DateTimeInput({
   disabledDate,
   dateSections = nearDateSections,
   error,
+  wrongText,
+  onWrongText,
   'data-testid': testId,
   ref,
   ...native
@@ -199,7 +204,8 @@ export function DateTimeInput({
             disabled={disabled || disabledDate}
             error={error}
             value={dateText}
-            wrongText={wrongOver(dateText)}
+            wrongText={wrongText ?? wrongOver(dateText)}
+            onWrongText={onWrongText}
             onFocus={() => startVisit(dateText)}
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}

@@ -24,6 +24,8 @@ export interface SectionInputProps
   staysAfterOffer?: boolean
   /** A text that is not valid, typed into another field. It is marked until the next visit, which can correct it. */
   wrongText?: string
+  /** Receives the text that the user leaves if it is not valid, or an empty one if they have removed `wrongText`. */
+  onWrongText?: (text: string) => void
   ref?: Ref<HTMLInputElement>
 }
 
@@ -65,6 +67,7 @@ export function SectionInput({
   offerKeys,
   staysAfterOffer,
   wrongText,
+  onWrongText,
   classes,
   error,
   ref,
@@ -161,10 +164,12 @@ export function SectionInput({
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
       else {
         if (draft.before !== value) onChange?.({ target: { value: draft.before } })
-        if (text !== format.blank && !isEmptied({ ...draft, text }))
+        if (text !== format.blank && !isEmptied({ ...draft, text })) {
           setDraft({ ...draft, text, base: draft.before, isWrong: true })
+          if (text !== wrongText) onWrongText?.(text)
+        }
       }
-    }
+    } else if (text && wrongText) onWrongText?.('')
     onBlur?.(event)
   }
 
