@@ -426,6 +426,13 @@ test.describe('on a phone', () => {
 
   test('a position opens on its own screen', async ({ page, server }) => {
     await server('put', 'offer', offer)
+    await server('put', 'customFieldDefinition', {
+      code: 905,
+      fieldNumber: 5,
+      tableType: 'POSITIONEN',
+      fieldType: 'DATE_TYPE',
+      name: 'Prüfung',
+    })
     await signIn(page)
     await page.goto(`${LIST}/details/${OFFER}`)
     await page.getByRole('tab', { name: 'Positionen' }).click()
@@ -437,9 +444,15 @@ test.describe('on a phone', () => {
       await page.getByRole('textbox', { name }).click()
       await page.getByRole('textbox', { name }).fill(value)
     }
+    const inspection = page.getByLabel('Prüfung')
+    await inspection.click()
+    await page.keyboard.type('2802')
     // Unlike a click on a button, this does not take the focus out of the field first.
     await page.goBack()
     await expect(page.getByRole('listitem').first()).toContainText('70,00 €')
+    await page.getByRole('listitem').first().getByRole('button').click()
+    await expect(inspection).toHaveValue(/^28\.02\.2/)
+    await page.goBack()
     // An article that was not found can be replaced.
     await server('fault', { delay: 600, times: 5 })
     await page.getByRole('button', { name: 'Position hinzufügen' }).click()

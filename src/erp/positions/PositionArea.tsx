@@ -34,7 +34,11 @@ export function PositionArea({ position, isAdding, ...mask }: Props) {
         fullScreen
         aria-label={t('COMMON.POSITION')}
         open={!!position}
-        onClose={mask.onClose}
+        onClose={() => {
+          // Browsers fire no blur event when Back removes a field. Then a typed date would be lost.
+          if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+          mask.onClose()
+        }}
         slots={{ transition: FromRight }}
       >
         {position && <PositionEditMask {...mask} position={position} />}
