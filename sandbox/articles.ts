@@ -1,4 +1,5 @@
 // The data that an article adds to a document: texts, prices and the parts of a bill of materials.
+import { sumOf } from './positions.ts'
 import type { Row, Store } from './store.ts'
 
 type Records = Pick<Store, 'get' | 'all'>
@@ -85,7 +86,7 @@ export function bomPositions(
   records: Records,
   nextNumber: () => number,
 ): Row[] {
-  const whole: Row = { ...positionOf(article, terms, records), code: nextNumber(), positionsArt: 'STUECKLISTE' }
+  const code = nextNumber()
   const parts = partsOf(article, records.all('article')).map(
     ({ article: part, count }): Row => ({
       ...positionOf(part, terms, records),
@@ -94,6 +95,15 @@ export function bomPositions(
       slAnzahl: count,
     }),
   )
+  const sumOfParts = (price: string) => sumOf(parts.map((part) => Number(part[price] ?? 0) * Number(part.anzahl)))
+  // The same price in every style.
+  const whole: Row = {
+    ...positionOf(article, terms, records),
+    code,
+    positionsArt: 'STUECKLISTE',
+    einzelpreis: sumOfParts('einzelpreis'),
+    ekPreis: sumOfParts('ekPreis'),
+  }
   const list = [whole.langtext, ...parts.map(({ kurztext }) => `- ${kurztext}`)].join('\n')
   const inside = parts.map((part) => ({ ...part, posCode: whole.code }))
   switch (style) {

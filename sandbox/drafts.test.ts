@@ -126,6 +126,10 @@ describe('positions', () => {
     let { positionen } = await on(add, article(2))
     const [, whole, part] = positionen
     expect(positionen.map(({ nummer }) => nummer)).toEqual(['1', '2', '2.1', '2.2', '2.3', '3'])
+    const priceOfParts = positionen
+      .slice(2, 5)
+      .reduce((sum, row) => sum + Number(row.einzelpreis) * Number(row.anzahl), 0)
+    expect(whole!.einzelpreis).toBeCloseTo(priceOfParts, 2)
     ;({ positionen } = await on(edit, `position: { code: ${whole!.code}, anzahl: 2 }`))
     expect(positionen.map(({ anzahl }) => anzahl)).toEqual([1, 2, 2, 4, 6, 1])
     const price = Number(positionen[1]!.einzelpreis)
