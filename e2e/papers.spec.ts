@@ -95,6 +95,9 @@ test.describe(() => {
     await expect(page.getByTitle('ANGEBOT - 20345.pdf')).toBeVisible()
     await expect(page.getByText(/@kontakt-/).first()).toBeVisible()
     await expect(page.getByRole('textbox', { name: 'Betreff' })).toHaveValue('Unser Angebot')
+    // The stored PDF changes the offer, but not as a colleague would.
+    await page.waitForTimeout(1000)
+    await expect(page.getByText('von jemand anderem geändert')).toHaveCount(0)
   })
 
   test('any header text can be printed, and the company selects the content of the document', async ({

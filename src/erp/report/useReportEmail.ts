@@ -1,6 +1,7 @@
 import { DateTime } from 'luxon'
 import { notify } from '../../core/notify.ts'
 import { uploadProblem } from '../../core/uploadProblem.ts'
+import { useEntityEventsContext } from '../../data/events.tsx'
 import { describeTempFile, useTempFileConversion, useUploadTempFile } from '../../data/files.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
@@ -45,15 +46,19 @@ interface Options {
 export function useReportEmail({ kind, document, file }: Options) {
   const convert = useTempFileConversion()
   const upload = useUploadTempFile()
+  const { change } = useEntityEventsContext()
 
   /** Stores the sent PDF with the document while the user writes the email. */
   const archive = (tempfileId: string) =>
-    convert({
-      target: 'ArchivPdf',
-      subObjectTargetType: ObjectTypeByEntity[kind]!,
-      targetCode: document.id,
-      tempfileId,
-    }).catch((error: Error) => notify({ text: t('SIMPLE_REPORT.NOT_ARCHIVED'), variant: 'error', error }))
+    change(
+      convert({
+        target: 'ArchivPdf',
+        subObjectTargetType: ObjectTypeByEntity[kind]!,
+        targetCode: document.id,
+        tempfileId,
+      }),
+      () => ({ type: 'upsert', entity: kind, data: { id: document.id } }),
+    ).catch((error: Error) => notify({ text: t('SIMPLE_REPORT.NOT_ARCHIVED'), variant: 'error', error }))
 
   const attach = async ({ name, read, stored }: PrintedFile) => {
     if (stored) return { id: stored.id, fileInfos: stored.fileInfos }
