@@ -3,6 +3,7 @@ import type { CSSProperties, ReactNode } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import text from '../../ui/look/text.module.css'
+import { getInclusiveEndDate } from '../data/periods.ts'
 import css from './AppointmentTile.module.css'
 import type { ShownAppointment } from './appointmentCards.ts'
 
@@ -27,7 +28,7 @@ interface Props {
 
 /** An appointment in any view of the calendar. Its colour is used for the edge and the background, not for the text. */
 export function AppointmentTile({ shown, color, time, lines, isTitleTall, isDense, owner }: Props) {
-  const { appointment, start, isWholeDay } = shown
+  const { appointment, start, end, isWholeDay } = shown
   const { title, privat } = appointment
   return (
     <span className={css.tile} data-dense={isDense || undefined} style={{ '--tile': color } as CSSProperties}>
@@ -46,7 +47,7 @@ export function AppointmentTile({ shown, color, time, lines, isTitleTall, isDens
         </span>
       ))}
       <span className={text.unseen}>
-        {formatDateTime(start, 'PERIOD', { periodEnd: appointment.endDate, isWholeDay })}
+        {formatDateTime(start, 'PERIOD', { periodEnd: getInclusiveEndDate(isWholeDay, end), isWholeDay })}
       </span>
       {(privat || owner) && (
         <span className={css.marks}>
