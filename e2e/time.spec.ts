@@ -162,6 +162,23 @@ test('a wrong project can be replaced, and an internal one leaves no customer', 
   expect((await sent).input).toMatchObject({ projectCode: 5, sDObjMemberCode: 0 })
 })
 
+test('typed hours replace the proposed times, also as a period', async ({ page }) => {
+  await signIn(page)
+  await openProjectTimes(page)
+  await button(page, 'Projektzeit hinzufügen').last().click()
+  const form = page.getByRole('dialog', { name: 'Projektzeit' })
+  await form.getByLabel('Beginn und Ende angeben').check()
+  const start = form.getByRole('textbox', { name: 'Beginn' })
+  await start.focus()
+  for (const keys of ['8', 'Tab', '1', '2', 'Tab']) await page.keyboard.press(keys)
+  await expect(form.getByLabel('Nettozeit')).toHaveValue('04:00')
+  await start.focus()
+  await page.keyboard.type('13-16')
+  await page.keyboard.press('Tab')
+  await expect(start).toHaveValue('13:00')
+  await expect(form.getByLabel('Nettozeit')).toHaveValue('03:00')
+})
+
 test('a night keeps its start, and the form says how to book it', async ({ page }) => {
   await signIn(page)
   await openProjectTimes(page)

@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useRef, useState } from 'react'
 import { useFormContext, useFormState, useWatch } from 'react-hook-form'
 import { onDayOf, readMoment, readTime, writeMoment } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -12,6 +12,7 @@ import { pastDateSections } from '../../ui/fields/dateSections.ts'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { TimeInput } from '../../ui/fields/TimeInput.tsx'
+import { endOfPeriod } from '../../ui/fields/timeSections.ts'
 import text from '../../ui/look/text.module.css'
 import { formatMinutes } from '../hours.ts'
 import { AssignmentFields } from './AssignmentFields.tsx'
@@ -97,13 +98,17 @@ interface TimeOfDayProps {
 /** A time input that keeps the date of the entry. */
 function TimeOfDayField({ name, label, autoFocus }: TimeOfDayProps) {
   const { getValues, setValue } = useFormContext()
+  const { isCreateMode } = useMask()
   const { value, onChange, ...field } = useMaskController({ name }).field
   const time = readMoment(value)
   const isStart = name === 'startDateTime'
   // Choosing 9:10 after 8:50 passes through 9:50, which can push the end along. `pushed` remembers that end, so that the
   // final choice restores it.
   const pushed = useRef<{ from: string; to: string }>(undefined)
+  // Presets, such as those of an appointment, are longer than the proposed minute.
+  const [isProposed, setProposed] = useState(() => isCreateMode && netMinutes(getValues()) === 1)
   const write = (text: string) => {
+    setProposed(false)
     const next = (isStart ? onDayOf : endOnDayOf)(readMoment(getValues('startDateTime')), readTime(text))
     const now: string = getValues('endDateTime')
     onChange(writeMoment(next))
@@ -114,6 +119,15 @@ function TimeOfDayField({ name, label, autoFocus }: TimeOfDayProps) {
     if (to !== now) setValue('endDateTime', to, { shouldDirty: true, shouldValidate: true })
     pushed.current = isBeyond ? { from, to } : undefined
   }
+  /** "8-12", typed as the start, also contains the end. */
+  const writePeriod = (keys: string, read: (keys: string) => string) => {
+    const end = endOfPeriod(keys)
+    if (!end) return false
+    write(read(keys))
+    const to = endOnDayOf(readMoment(getValues('startDateTime')), readTime(end))
+    setValue('endDateTime', writeMoment(to), { shouldDirty: true, shouldValidate: true })
+    return true
+  }
   return (
     <MaskTimeInput
       {...field}
@@ -123,6 +137,8 @@ function TimeOfDayField({ name, label, autoFocus }: TimeOfDayProps) {
       autoFocus={autoFocus}
       placeholder="hh:mm"
       value={time.isValid ? time.toFormat('HH:mm') : ''}
+      isProposed={isProposed}
+      offerKeys={isStart ? writePeriod : undefined}
       onChange={({ target }) => write(target.value)}
     />
   )

@@ -61,6 +61,7 @@ export function DateTimeConfirmDialog({
           <DateTimeInput
             clearable={false}
             disabledDate={!allowChangeDate}
+            isTimeProposed
             value={at.toJSDate()}
             error={problem && ''}
             // The input keeps the seconds of its initial value, with which the current minute could lie in the future.

@@ -41,6 +41,8 @@ interface Props
   dateLabel?: string
   clearable?: boolean
   disabledDate?: boolean
+  /** The program has proposed the time. A typed hour also replaces its minutes. */
+  isTimeProposed?: boolean
   /** Decides which year a partly typed date gets. */
   dateSections?: SectionFormat
   error?: string
@@ -62,6 +64,7 @@ export function DateTimeInput({
   clearable = true,
   disabled,
   disabledDate,
+  isTimeProposed,
   dateSections = nearDateSections,
   error,
   wrongText,
@@ -224,6 +227,7 @@ export function DateTimeInput({
             required={required}
             disabled={disabled}
             value={timeText}
+            isProposed={isTimeProposed}
             wrongText={date && wrongOver(timeText)}
             onFocus={() => startVisit(timeText)}
             onChange={(event) => writeTime(event.target.value)}

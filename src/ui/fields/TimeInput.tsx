@@ -5,21 +5,26 @@ import { TimerIcon } from '../look/icons.tsx'
 import { Loadable, screenImport } from '../waiting/lazy.tsx'
 import type { SectionInputProps } from './SectionInput.tsx'
 import { SectionPicker } from './SectionPicker.tsx'
-import { timeSections } from './timeSections.ts'
+import { proposedTimeSections, timeSections } from './timeSections.ts'
 
 /** Loaded in the background after the first form, so that it also works offline. */
 const Wheels = screenImport(() => import('./TimeWheels.tsx'), 'TimeWheels')
 const TimeWheels = Loadable(Wheels)
 
+interface Props extends SectionInputProps {
+  /** The program has proposed the value. A typed hour also replaces its minutes. */
+  isProposed?: boolean
+}
+
 /** A time as "HH:mm". On phones it can only be chosen, not typed. */
-export function TimeInput(field: SectionInputProps) {
+export function TimeInput({ isProposed, ...field }: Props) {
   const t = useT()
   const isPhone = !useIsScreenFrom('md')
   return (
     <SectionPicker
       {...field}
       readOnly={isPhone || field.readOnly}
-      format={timeSections}
+      format={isProposed ? proposedTimeSections : timeSections}
       icon={<TimerIcon size={20} />}
       iconLabel={t('COMMON.TIME')}
       preload={Wheels.preload}

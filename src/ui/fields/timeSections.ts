@@ -1,4 +1,5 @@
 import { digits, readSections, type SectionFormat, wrap } from './sectionFormat.ts'
+import { readTyped } from './typedKeys.ts'
 
 const readTime = readSections('__:__', ':', [24, 59])
 /** The end of a period: "9:30-10:30", "9 bis 10", "9 - 10", "9 Uhr bis 10 Uhr". */
@@ -100,4 +101,16 @@ export const timeSections: SectionFormat = {
   isValid: (text) => /^([01]\d|2[0-3]):[0-5]\d$/.test(text),
   // "8" is eight o'clock. A missing hour is not completed to midnight.
   complete: (text) => text.replace(/(?<=\d:)__$/, '00'),
+}
+
+/** For a time that the program proposes, such as the current minute: "8" is eight o'clock, not 8:47. */
+export const proposedTimeSections: SectionFormat = {
+  ...timeSections,
+  read: (text, section, ...keys) => timeSections.read(section ? text : '__:00', section, ...keys),
+}
+
+/** The end of a typed period, such as "8-12". The field of the start only reads its beginning. */
+export function endOfPeriod(keys: string) {
+  const [, end] = (withoutEnd(keys) !== keys && /(?:[-–]|bis|to)(.*)$/i.exec(keys)) || []
+  return end && readTyped(timeSections, end)
 }

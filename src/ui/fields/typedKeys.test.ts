@@ -8,7 +8,7 @@ import {
 } from './dateSections.ts'
 import { durationSections } from './durationSections.ts'
 import { type SectionFormat, sectionAt, sectionRange } from './sectionFormat.ts'
-import { timeSections } from './timeSections.ts'
+import { endOfPeriod, proposedTimeSections, timeSections } from './timeSections.ts'
 import { completed, pressKey, readPasted, type SectionState } from './typedKeys.ts'
 
 afterEach(() => void vi.useRealTimers())
@@ -108,6 +108,18 @@ it.each([
   ['10:15', '14;B:30', '14:30', 1, ['14:30']],
   ['10:15', '930]B', '09:30', 1, ['09:30', '09:30']],
 ])('time "%s" after %s: %s', (value, keys, ...result) => expect(type(timeSections, value, keys)).toEqual(result))
+
+it.each([
+  ['8', '08:00'],
+  ['12', '12:00'],
+  ['1215', '12:15'],
+  ['>30', '14:30'],
+])('proposed time 14:47 after %s: %s', (keys, text) => expect(type(proposedTimeSections, '14:47', keys)[0]).toBe(text))
+
+it('finds the end of a period typed as a time', () => {
+  const ends = ['8-12', '9:30 bis 10', '2-4 pm', '9-30', '8:30:15', '14 Uhr'].map(endOfPeriod)
+  expect(ends).toEqual(['12:00', '10:00', '16:00', undefined, undefined, undefined])
+})
 
 it.each([
   ['00:00', '0830', '08:30', 1, '08:30'],
