@@ -256,6 +256,8 @@ export function seedPartners({ r, day, put, get, all, customers }: Kit) {
         ...(code === 1 && {
           name: 'Stahlhandel Wißmann, Dortmund',
           firma1: 'Stahlhandel Wißmann KG',
+          ort: 'Dortmund',
+          plz: '44135',
           einkaufspreise: [10, 0].map((rabatt, index) => ({
             __typename: 'Einkaufspreis',
             code: index + 1,
