@@ -20,6 +20,7 @@ interface Props {
   /** The day that the stamp counts for, as an ISO date. */
   day: string
   at: DateTime
+  isProposed: boolean
   place: StampPlace
   person: Person
   disabled: boolean
@@ -34,7 +35,7 @@ interface Sent {
 }
 
 /** The time of a stamp. A changed time is sent when the user leaves the field; Escape restores the previous one. */
-export function StampTime({ id, label, day, at, place, person, disabled, onCorrect }: Props) {
+export function StampTime({ id, label, day, at, isProposed, place, person, disabled, onCorrect }: Props) {
   const t = useT()
   const locale = useLanguage()
   const { input: unsaved, get, keep } = useKeptInput<UnsavedTime>(placeOfTime(id))
@@ -111,6 +112,7 @@ export function StampTime({ id, label, day, at, place, person, disabled, onCorre
         // The end of a night shift is on another day.
         label={wanted.toISODate() === day ? label : `${label} (${wanted.setLocale(locale).toFormat('ccc')})`}
         value={shown}
+        isProposed={isProposed}
         disabled={disabled}
         error={objection ?? notSaved}
         onChange={({ target }) => keep({ instead: known, ...unsaved, text: target.value })}

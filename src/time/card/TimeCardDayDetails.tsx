@@ -1,6 +1,6 @@
 import { CirclePause, CirclePlay, CircleStop } from 'lucide-react'
 import { DateTime } from 'luxon'
-import { Fragment, type ReactNode, useRef } from 'react'
+import { Fragment, type ReactNode, useRef, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDeleteAndTell } from '../../data/deleting.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
@@ -56,10 +56,14 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
   const stamps = day.blocks.flat()
   const { correct, remove, correctedStamps } = useStampCorrection(stamps)
   const tracker = useTimeTracker('TimeCard')
+  /** The times that the program has given to new stamps, until the user corrects them. */
+  const [proposed, setProposed] = useState<readonly number[]>([])
 
   const add = useOneAtATime(async (stamp: Stamp) => {
     const at = nextStampTime(stamp, DateTime.fromISO(day.id), await correctedStamps(), DateTime.now())
-    if (at) await tracker.stamp(stamp, at, person.id)
+    if (!at) return
+    setProposed((times) => [...times, +at])
+    await tracker.stamp(stamp, at, person.id)
   })
   const field = (stamp: CardStamp, label: TextKey, isPause = false) => {
     const disabled = isPause ? !mayEditPauses : !mayEdit
@@ -70,6 +74,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
           label={t(label)}
           day={day.id}
           at={stamp.at}
+          isProposed={proposed.includes(+stamp.at)}
           place={placeOfStamp(stamp, days)}
           person={person}
           disabled={disabled}
