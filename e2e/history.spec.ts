@@ -113,6 +113,25 @@ test('a comment on a ticket can contain pictures and waits for their upload', as
   await expect(composer(page).locator('img')).toHaveCount(0)
 })
 
+test('a comment receives its picture although the user has selected another ticket', async ({ page, server }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/ticket')
+  await page.getByRole('row').nth(1).click()
+  await composer(page).click()
+  await page.keyboard.type('Siehe Bild')
+  await server('fault', { on: '/api/file/inlinemailimage', delay: 1500 })
+  const uploaded = page.waitForResponse(/inlinemailimage/)
+  const chosen = page.waitForEvent('filechooser')
+  await page.getByRole('toolbar').getByRole('button', { name: 'Bild' }).click()
+  await (await chosen).setFiles('docs/customers.png')
+  await page.getByRole('row').nth(5).click()
+  await expect(composer(page)).toHaveText('')
+  await uploaded
+  await page.getByRole('row').nth(1).click()
+  await expect(composer(page)).toHaveText('Siehe Bild')
+  await expect(composer(page).locator('img')).toBeVisible()
+})
+
 test.describe('if a picture cannot be uploaded', () => {
   test.use({ expectedErrors: [/could not be uploaded|Failed to load/] })
 

@@ -2,6 +2,7 @@ import { createContext, type ReactNode, use, useCallback, useMemo, useState } fr
 import { appConfig } from '../core/deployment.ts'
 import type { CustomFieldInfo } from '../data/customFieldsContext.ts'
 import { useStable } from '../lib/equal.ts'
+import { useLatest } from '../lib/useLatest.ts'
 import { useRequired } from '../lib/useRequired.ts'
 import type { EntityType } from '../model/index.ts'
 import type { ObjectType } from '../model/server/objectTypeNames.ts'
@@ -96,7 +97,11 @@ export function MaskContextProvider({ value, children }: MaskContextProviderProp
     (changes: Partial<UnsentComments>) => setUnsent((before) => ({ ...before, ...changes })),
     [],
   )
-  const kept = useMemo(() => ({ unsent, changeUnsent }), [unsent, changeUnsent])
+  const latest = useLatest(unsent)
+  const kept = useMemo(
+    () => ({ unsent, changeUnsent, getUnsent: () => latest.current }),
+    [unsent, changeUnsent, latest],
+  )
   const { entity, mode } = value
   const kind = useMemo(() => ({ entity, mode }), [entity, mode])
   return (

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useWatch } from 'react-hook-form'
+import { useFormContext, useWatch } from 'react-hook-form'
 import { useUploadInlinePicture } from '../../data/inlinePictures.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { hasTouchScreen, useIsScreenFrom } from '../../lib/dom.ts'
@@ -193,6 +193,7 @@ function Body() {
   const missing = useMissing()
   const ownPictures = useOwnPictures()
   const embedded = useMask().data?.embeddedPictures
+  const { getValues } = useFormContext()
   return (
     <div className={css.body} aria-busy={isWriting}>
       <MaskController
@@ -213,6 +214,7 @@ function Body() {
             autoFocus={missing === 'text'}
             ownPictures={ownPictures}
             value={withShownPictures(field.value ?? '', embedded)}
+            laterText={() => withShownPictures(getValues('bodyHtml') ?? '', embedded)}
             error={field.error}
             onChange={(html) => field.onChange(withStoredPictures(html, embedded))}
             onBlur={field.onBlur}

@@ -1,3 +1,4 @@
+import { useFormContext } from 'react-hook-form'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import type { TextEditorProps } from '../../ui/fields/TextEditor.tsx'
 import { layoutClass } from '../frame/MaskGrid.tsx'
@@ -15,6 +16,7 @@ export interface TextEditorFieldProps extends Omit<TextEditorProps, 'label' | 'v
 export function TextEditorField({ name, label, hidesLabel, ...editor }: TextEditorFieldProps) {
   const t = useT()
   const { field, formState } = useMaskController({ name })
+  const { getValues } = useFormContext()
   const stored = formState.defaultValues?.[name]
   return (
     <div className={layoutClass('full')}>
@@ -23,6 +25,7 @@ export function TextEditorField({ name, label, hidesLabel, ...editor }: TextEdit
         name={name}
         {...{ [hidesLabel ? 'aria-label' : 'label']: t(label) }}
         value={field.value}
+        laterText={() => getValues(name) ?? ''}
         required={field.required}
         error={field.error}
         onBlur={field.onBlur}

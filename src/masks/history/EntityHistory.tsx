@@ -85,7 +85,7 @@ interface ComposerProps {
 /** The field for a new comment. It has one line until it receives the focus. */
 function Composer({ subject, events }: ComposerProps) {
   const t = useT()
-  const { unsent, changeUnsent } = use(UnsentCommentsContext)
+  const { unsent, changeUnsent, getUnsent } = use(UnsentCommentsContext)
   const text = unsent.comment
   const { add, edit } = useComments()
   const mayComment = useMayEdit()
@@ -131,6 +131,7 @@ function Composer({ subject, events }: ComposerProps) {
     >
       <CommentEditor
         value={text}
+        laterText={() => getUnsent().comment}
         onChange={(comment) => changeUnsent({ comment })}
         placeholder={t('MASK.ADD_COMMENT')}
         minRows={isOpen ? 3 : 1}

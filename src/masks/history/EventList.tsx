@@ -203,8 +203,12 @@ function CommentMenu({ event, onEdit }: { event: CommentEvent; onEdit: () => voi
 function CommentForm({ event }: { event: CommentEvent }) {
   const t = useT()
   const { edit } = useComments()
-  const { unsent, changeUnsent } = use(UnsentCommentsContext)
+  const { unsent, changeUnsent, getUnsent } = use(UnsentCommentsContext)
   const text = unsent.correction?.text ?? ''
+  const laterText = () => {
+    const { correction } = getUnsent()
+    return correction?.id === event.id ? correction.text : undefined
+  }
   const setText = (text: string) => changeUnsent({ correction: { id: event.id, text } })
   const onEnd = () => changeUnsent({ correction: undefined })
   const { send, isSending, isClosed, keys } = useSending(text, async (text) => {
@@ -212,7 +216,15 @@ function CommentForm({ event }: { event: CommentEvent }) {
   })
   return (
     <div className={css.composer} {...keys}>
-      <CommentEditor autoFocus value={text} onChange={setText} placeholder="" minRows={3} disabled={isClosed} />
+      <CommentEditor
+        autoFocus
+        value={text}
+        laterText={laterText}
+        onChange={setText}
+        placeholder=""
+        minRows={3}
+        disabled={isClosed}
+      />
       <div>
         <BaseActionButton title={t('COMMON.ABORT')} onClick={onEnd} />
         <BaseActionButton

@@ -22,6 +22,8 @@ export interface SentComment {
 export interface KeptComments {
   unsent: UnsentComments
   changeUnsent: (changes: Partial<UnsentComments>) => void
+  /** Returns the current comments, also after the history has unmounted. */
+  getUnsent: () => UnsentComments
 }
 
 /** A comment with only a picture is not empty. */
@@ -34,4 +36,8 @@ const contentOf = (html: string) => html.replace(/<(?!img\b)[^>]*>|&nbsp;|\s/gi,
 export const hasUnsentComment = ({ comment, correction }: UnsentComments) => !!correction || !isCommentEmpty(comment)
 
 export const noComments: UnsentComments = { comment: '' }
-export const UnsentCommentsContext = createContext<KeptComments>({ unsent: noComments, changeUnsent: () => {} })
+export const UnsentCommentsContext = createContext<KeptComments>({
+  unsent: noComments,
+  changeUnsent: () => {},
+  getUnsent: () => noComments,
+})

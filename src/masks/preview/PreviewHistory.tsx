@@ -45,7 +45,7 @@ function useKeptComments(): KeptComments {
     },
     [get, keep, add, remove, entity, id, place],
   )
-  return useMemo(() => ({ unsent, changeUnsent }), [unsent, changeUnsent])
+  return useMemo(() => ({ unsent, changeUnsent, getUnsent: () => get() ?? noComments }), [unsent, changeUnsent, get])
 }
 
 interface BegunProps {

@@ -26,10 +26,19 @@ export interface TextEditorProps extends Omit<RichTextProps, 'aria-labelledby'> 
  * is loaded when the first one is shown.
  */
 export function TextEditor({ isHtml, ...props }: TextEditorProps) {
-  const { value, onChange } = props
+  const { value, onChange, laterText } = props
   const stored = isHtml
     ? {}
-    : { value: asHtml(value ?? ''), onChange: (html: string) => onChange?.(markedAsHtml(html)) }
+    : {
+        value: asHtml(value ?? ''),
+        onChange: (html: string) => onChange?.(markedAsHtml(html)),
+        laterText:
+          laterText &&
+          (() => {
+            const text = laterText()
+            return text && asHtml(text)
+          }),
+      }
   return <HtmlEditor {...props} {...stored} />
 }
 

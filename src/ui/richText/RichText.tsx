@@ -33,6 +33,8 @@ export interface RichTextProps {
   tools?: readonly EditorTool[]
   /** Without it the editor accepts no pictures. */
   uploadPicture?: UploadPicture
+  /** Returns the current text, for a picture that arrives after the editor has closed. Undefined: it was discarded. */
+  laterText?: () => string | undefined
   /** Leaves dropped pictures to the surrounding drop zone, like other files. */
   leavesDrops?: boolean
   /** The addresses of pictures from the web that are shown without asking, such as the logo in the user's signature. */
@@ -97,6 +99,10 @@ function EditableText({ tools = noTools, rtf, brief, hideToolbar, isInUse, ...pr
         placeholder: placeholder ?? t('COMMON.ENTER_TEXT'),
         onChange: (html) => latest.current.onChange?.(html),
         onFiles: (files) => void insertPictures(made, files, latest.current.uploadPicture),
+        laterText: () => {
+          const { laterText, value } = latest.current
+          return laterText ? laterText() : (value ?? '')
+        },
         onCaption: setCaptioned,
         baseUrl: latest.current.baseUrl,
         ownPictures: () => latest.current.ownPictures,

@@ -1,7 +1,7 @@
-import { expect, onTestFinished, test } from 'vitest'
-import { makeEditor } from './kit.ts'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { type EditorOptions, makeEditor } from './kit.ts'
 
-function open(html: string) {
+function open(html: string, options: Partial<EditorOptions> = {}) {
   const place = document.body.appendChild(document.createElement('div'))
   const editor = makeEditor(place, {
     placeholder: '',
@@ -11,6 +11,7 @@ function open(html: string) {
     onCaption: () => {},
     onHiddenPictures: () => {},
     ownPictures: () => new Set(),
+    ...options,
   })
   onTestFinished(() => {
     editor.destroy()
@@ -37,6 +38,18 @@ test.each([
   getSelection()!.removeAllRanges()
   getPlace().insertNode(new Text('|'))
   expect(text.innerHTML).toBe(expected)
+})
+
+test.each([
+  ['<div>Später</div>', ['<div>Später<img></div>']],
+  [`<div>Später</div>${BELOW}`, [`<div>Später<img></div>${BELOW}`]],
+  [undefined, []],
+])('adds a picture that arrives after closing to the current text: %s', (laterText, expected) => {
+  const onChange = vi.fn()
+  const editor = open('<div>Früher</div>', { onChange, laterText: () => laterText })
+  editor.destroy()
+  editor.insertPicture(document.createElement('img'))
+  expect(onChange.mock.calls.flat()).toEqual(expected)
 })
 
 test('inserts at the last caret while it is elsewhere', () => {

@@ -14,17 +14,20 @@ import 'jodit/es2021/jodit.min.css'
 import { Icon } from 'jodit/esm/core/ui/icon.js'
 import kitPictureTools from 'jodit/esm/plugins/inline-popup/config/items/img.js'
 import { language, t } from '../../i18n/texts.ts'
+import { parseHtml } from '../../lib/parseHtml.ts'
 import { CAPTIONED, captionOf, setCaption } from './captions.ts'
 import { BELOW_TEXT, markedAsHtml } from './emailHtml.ts'
 import { fromClipboard } from './fromClipboard.ts'
 import { safeBody } from './safeHtml.ts'
 import { hasHiddenPictures, hideWebPictures, showWebPictures, withWebPictures } from './webPictures.ts'
 
-interface Options {
+export interface EditorOptions {
   placeholder: string
   /** Called only for changes by the user, not when the kit reformats the text. */
   onChange: (html: string) => void
   onFiles: (files: File[]) => void
+  /** Returns the current text when the editor has closed. Undefined if the user has discarded it. */
+  laterText?: () => string | undefined
   /** The user wants to add a caption to a picture. */
   onCaption: (picture: HTMLElement) => void
   /** The address of the signed-in server. Its pictures are always shown. */
@@ -55,6 +58,8 @@ export interface Editor {
   change: <Result>(edit: (text: HTMLElement) => Result) => Result
   /** Replaces the selection. */
   insert: (content: string | HTMLElement) => void
+  /** The editor may have closed during the upload. Then the picture is added to the end of the user's own text. */
+  insertPicture: (picture: HTMLImageElement) => void
   /** Inserts a table or a similar block below the current line and moves the caret into it. */
   insertBlock: (block: HTMLElement) => void
   /** Shows the hidden pictures from the web, or only those with certain addresses. */
@@ -68,8 +73,8 @@ export interface Editor {
   destroy: () => void
 }
 
-export function makeEditor(place: HTMLElement, options: Options): Editor {
-  const { placeholder, onChange, onFiles, onCaption, baseUrl, ownPictures, onHiddenPictures } = options
+export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
+  const { placeholder, onChange, onFiles, laterText, onCaption, baseUrl, ownPictures, onHiddenPictures } = options
   const kit = Jodit.make(place, {
     inline: true,
     language: language(),
@@ -303,6 +308,14 @@ export function makeEditor(place: HTMLElement, options: Options): Editor {
       return result
     },
     insert,
+    insertPicture: (picture) => {
+      if (!kit.isDestructed) return insert(picture)
+      const html = laterText?.()
+      if (html === undefined) return
+      const { body } = parseHtml(html)
+      endOfText(body).insertNode(picture)
+      onChange(body.innerHTML)
+    },
     insertBlock,
     showPictures: (isWanted) => {
       if (hasHiddenPictures(text)) showWebPictures(text, isWanted)

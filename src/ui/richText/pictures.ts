@@ -16,7 +16,7 @@ export async function insertPictures(editor: Editor, files: Iterable<File>, uplo
     try {
       const picture = document.createElement('img')
       picture.src = await upload(file)
-      editor.insert(picture)
+      editor.insertPicture(picture)
     } catch (error) {
       console.error('A picture could not be uploaded.', error)
       const { name } = file
