@@ -197,7 +197,9 @@ describe('an incoming invoice', () => {
     const on = (operation: string, args = '') => ask(`${operation}(id: "${id}"${args && `, ${args}`})`)
     const line = (await on('modifyShadowReAddBuchung')).data.buchungen[0]
     const edit = (values: string) => on('modifyShadowREModifyLine', `line: { code: ${line.code}, ${values} }`)
-    await edit('sachkontoCode: 4, steuerschluessel: 9, valueNet: 100')
+    await edit('sachkontoCode: 0, anteilDM: 119')
+    // The account is chosen after the amount.
+    expect((await edit('sachkontoCode: 4, anteilDM: 119')).data.buchungen).toMatchObject([{ valueNet: 100, mwst: 19 }])
     expect((await edit('anteilDM: 238')).data).toMatchObject({
       rBetrag: 238,
       rMwst: 38,

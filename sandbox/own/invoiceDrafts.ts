@@ -31,7 +31,8 @@ function booked(line: Row, values: Row, store: Store): Row {
   const next = { ...line, ...values }
   const konto = store.get('ledgerAccount', next.sachkontoCode)
   // The account determines the tax key.
-  if ('sachkontoCode' in values && !line.steuerschluessel) next.steuerschluessel ??= konto?.steuerschluessel ?? 0
+  if ('sachkontoCode' in values && !('steuerschluessel' in values) && !line.steuerschluessel)
+    next.steuerschluessel = konto?.steuerschluessel ?? 0
   if (next.steuerschluessel !== line.steuerschluessel && !('mwst' in values))
     next.mwst = store.all('steuerschluessel').find((key) => key.steuerschluesselValue === next.steuerschluessel)?.mwst
   const factor = 1 + Number(next.mwst ?? 0) / 100
