@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { formatNumber } from '../../../i18n/numbers.ts'
 import { useT } from '../../../i18n/texts.ts'
@@ -44,12 +44,22 @@ export function PaymentBookingAssistant() {
       setTyped((newest) => (newest === typed ? undefined : newest))
     setSending(false)
   }
+  const area = useRef<HTMLElement>(null)
+  const isCleared = !typed
+  // A focused field shows its typed text until the user leaves it. The next payment would be appended to the last one.
+  useEffect(() => {
+    const field = document.activeElement
+    if (!isCleared || !(field instanceof HTMLInputElement) || !area.current?.contains(field)) return
+    field.blur()
+    field.focus()
+  }, [isCleared])
   const input = (field: 'discount' | 'discountAmount' | 'paymentAmount') => ({
     value: state[field] || null,
     onChange: (value: number | null) => setTyped(assist(state, field, value ?? 0, { gross: grossAmount ?? 0, rest })),
   })
   return (
     <section
+      ref={area}
       className={css.assistant}
       aria-label={t('PAYMENT.BOOKING_ASSISTANCE_TITLE')}
       data-sends-itself=""
