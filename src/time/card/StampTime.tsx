@@ -112,7 +112,7 @@ export function StampTime({ id, label, day, at, isProposed, place, person, disab
         // The end of a night shift is on another day.
         label={wanted.toISODate() === day ? label : `${label} (${wanted.setLocale(locale).toFormat('ccc')})`}
         value={shown}
-        isProposed={isProposed}
+        isProposed={isProposed && shown === known}
         disabled={disabled}
         error={objection ?? notSaved}
         onChange={({ target }) => keep({ instead: known, ...unsaved, text: target.value })}

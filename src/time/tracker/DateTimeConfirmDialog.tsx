@@ -32,7 +32,8 @@ export function DateTimeConfirmDialog({
   onCancel,
 }: Props) {
   const t = useT()
-  const [at, setAt] = useState(() => defaultValue ?? DateTime.now())
+  const [proposed] = useState(() => defaultValue ?? DateTime.now())
+  const [at, setAt] = useState(proposed)
   const [openEntries] = useState(createOpenEntries)
   // A typed minute that is still to come is accepted as soon as it has begun.
   const thisMinute = useMinute()
@@ -61,7 +62,7 @@ export function DateTimeConfirmDialog({
           <DateTimeInput
             clearable={false}
             disabledDate={!allowChangeDate}
-            isTimeProposed
+            isTimeProposed={at === proposed}
             value={at.toJSDate()}
             error={problem && ''}
             // The input keeps the seconds of its initial value, with which the current minute could lie in the future.

@@ -41,7 +41,7 @@ interface Props
   dateLabel?: string
   clearable?: boolean
   disabledDate?: boolean
-  /** The program has proposed the time. A typed hour also replaces its minutes. */
+  /** The program has proposed the time. Another hour also replaces its minutes. */
   isTimeProposed?: boolean
   /** Decides which year a partly typed date gets. */
   dateSections?: SectionFormat
