@@ -4,6 +4,7 @@ import type { AnyShape } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
+import { useIsDesk } from '../../lib/dom.ts'
 import { NoEntries } from '../../masks/fields/InlineTable.tsx'
 import { MaskOverlayTable } from '../../masks/frame/MaskOverlayTable.tsx'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
@@ -140,10 +141,18 @@ export const withInvoiceTabs =
     areas: invoice && !others.length ? { bottom: { content: <InvoiceTabs entity={entity} id={invoice.id} /> } } : {},
   })
 
+/** No tab is chosen, so that each of them opens the area. */
+const CLOSED = -1
+
 function InvoiceTabs({ entity, id }: { entity: Entity; id: number }) {
   const t = useT()
   const [place, setPlace] = useState(0)
-  const [isCollapsed, setCollapsed] = useState(false)
+  // On phones it would cover the invoices that the user wants to select next.
+  const [isCollapsed, setCollapsed] = useState(!useIsDesk())
+  const open = (place: number) => {
+    setPlace(place)
+    setCollapsed(false)
+  }
   return (
     <section className={css.area} data-collapsed={isCollapsed ? '' : undefined}>
       <header className={css.head}>
@@ -154,7 +163,7 @@ function InvoiceTabs({ entity, id }: { entity: Entity; id: number }) {
           aria-expanded={!isCollapsed}
           onClick={() => setCollapsed(!isCollapsed)}
         />
-        <EntityPickerTabBar value={place} onChange={setPlace}>
+        <EntityPickerTabBar value={isCollapsed ? CLOSED : place} onChange={open}>
           {tabsOf[entity].map(({ label }, index) => (
             <EntityPickerTab key={label} value={index}>
               {t(label)}
