@@ -3,14 +3,15 @@ import { useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useMayEdit } from '../../masks/mask.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
-import { lazyImport } from '../../ui/waiting/lazy.tsx'
+import { Loadable, lazyImport } from '../../ui/waiting/lazy.tsx'
 import { useLockOfValues } from '../document/DocumentFrame.tsx'
 import { useDocumentContext } from '../document/DraftContext.tsx'
 import { SignaturePicture } from './SignaturePicture.tsx'
 import css from './signature.module.css'
 import { useSignature } from './useSignature.ts'
 
-const SignatureDialog = lazyImport(() => import('./SignatureDialog.tsx'), 'SignatureDialog')
+// Its code loads with the form, which does not wait for it.
+const SignatureDialog = Loadable(lazyImport(() => import('./SignatureDialog.tsx'), 'SignatureDialog'))
 
 function useSignatureField() {
   const { draft } = useDocumentContext()
