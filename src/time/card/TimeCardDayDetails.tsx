@@ -1,6 +1,6 @@
 import { CirclePause, CirclePlay, CircleStop } from 'lucide-react'
 import { DateTime } from 'luxon'
-import { Fragment, type ReactNode, useRef, useState } from 'react'
+import { Fragment, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDeleteAndTell } from '../../data/deleting.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
@@ -31,7 +31,7 @@ interface Props {
   person: Person
   /** The last day of the closed period. Days up to this date are read-only. */
   closedUntil?: string | null
-  /** Set while the card is reloading: the last stamp may be missing, and the user must not add it again. */
+  /** Set while the card is reloading: the last stamp may be missing. */
   isOutdated: boolean
   close: () => void
 }
@@ -65,6 +65,16 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
     setProposed((times) => [...times, +at])
     await tracker.stamp(stamp, at, person.id)
   })
+  /** Clicked while the card is reloading: it can already contain this stamp, but no click is lost. */
+  const clicked = useRef<Stamp>(undefined)
+  const addClicked = useEffectEvent(() => {
+    const stamp = clicked.current
+    clicked.current = undefined
+    if (stamp && possibleStamps(day).includes(stamp)) void add(stamp)
+  })
+  useEffect(() => {
+    if (!isOutdated) addClicked()
+  }, [isOutdated])
   const field = (stamp: CardStamp, label: TextKey, isPause = false) => {
     const disabled = isPause ? !mayEditPauses : !mayEdit
     return (
@@ -138,8 +148,11 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
               key={stamp}
               icon={icon}
               title={t(title)}
-              disabled={tracker.isStamping || isOutdated || !(isPause ? mayEditPauses : mayEdit)}
-              onClick={() => void add(stamp)}
+              disabled={tracker.isStamping || !(isPause ? mayEditPauses : mayEdit)}
+              onClick={() => {
+                if (isOutdated) clicked.current = stamp
+                else void add(stamp)
+              }}
             />
           )
         })}
