@@ -386,6 +386,7 @@ export function createRecordEditor(
     isOvertaken,
     /** Whether the record exists, or may exist because the answer to its save was lost. */
     isPerhapsStored: () => !!lost || state.stored.id != null,
+    isAnswerLost: () => !!lost,
     save,
     saveTyped: () => inTurn(() => saveTyped()),
     comeBack,

@@ -47,7 +47,7 @@ export function UnsavedChangesGuard({ openEntries, onDiscard, children }: GuardP
   const hasMore = hasOpenEntries || hasComment
   const { isCreateMode } = useMask()
   const question = () =>
-    isCreateMode && editor?.isPerhapsStored() ? 'ALERTS.MAYBE_SAVED.DISCARD' : 'ALERTS.UNSAVED_CHANGES'
+    isCreateMode && editor?.isAnswerLost() ? 'ALERTS.MAYBE_SAVED.DISCARD' : 'ALERTS.UNSAVED_CHANGES'
   useUnsavedChangesGuard(isChanged || hasMore || isSaving, onDiscard, hasMore ? undefined : editor?.ending, question)
   return <OpenEntriesContext value={openEntries}>{children}</OpenEntriesContext>
 }
