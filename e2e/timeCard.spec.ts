@@ -79,13 +79,13 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
 
   await page.getByRole('button', { name: 'Löschen' }).last().click()
   await expect(row).not.toContainText('17:40')
-  // A new break begins a minute after the last stamp, but "13" means the full hour.
+  // A new break begins a minute after the last stamp, but "15" means the full hour.
   const breaks = page.getByRole('textbox', { name: 'Pause' })
   const before = await breaks.count()
   await page.getByRole('button', { name: 'Pause hinzufügen' }).click()
   await expect(breaks).toHaveCount(before + 1)
-  await typeTime(page, 'Pause', '13')
-  await expect(breaks.last()).toHaveValue('13:00')
+  await typeTime(page, 'Pause', '15')
+  await expect(breaks.last()).toHaveValue('15:00')
   await page.getByRole('button', { name: 'Löschen' }).last().click()
   await expect(breaks).toHaveCount(before)
   await page.getByRole('button', { name: 'Ende', exact: true }).click()
