@@ -121,12 +121,12 @@ test('a deleted user stays an attendee, and an invalid meeting address is not a 
   await signIn(page)
   await page.goto(`${LIST}/details/13`)
   await expect(page.getByRole('button', { name: /^Teilnehmer .*Unbekannt/ })).toBeVisible()
-  const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertTermin('))
+  const sent = sentBy(page, 'upsertTermin')
   await field(page, 'Betreff').fill('Umbenannt')
   await save(page)
-  const [{ variables }] = [(await sent).postDataJSON()].flat()
-  expect(variables.input).toEqual({ code: 13, titel: 'Umbenannt' })
-  expect(variables.relations?.teilnehmer).toBeUndefined()
+  const { input, relations } = await sent
+  expect(input).toEqual({ code: 13, titel: 'Umbenannt' })
+  expect(relations?.teilnehmer).toBeUndefined()
 
   await page.goto(`${LIST}/details/12`)
   await expect(page.getByLabel('Teams-Besprechung erstellen')).toBeVisible()

@@ -189,11 +189,11 @@ test.describe('at a desk', () => {
     await expect(row(page, 'Quelle')).toBeVisible()
     await pick(page, 'Lieferart', 'Ab Werk')
     await pick(page, 'Standardkonto', 'Bürobedarf')
-    const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertLieferant('))
+    const sent = sentBy(page, 'upsertLieferant')
     await save(page).click()
-    const [{ variables }] = [(await sent).postDataJSON()].flat()
-    expect(variables.input).toMatchObject({ lieferungsArtCode: 2, standardkonto: 4930 })
-    expect(variables.relations.bankAccounts.addModify).toMatchObject([{ accountowner: 'Quelle', mainBank: true }])
+    const { input, relations } = await sent
+    expect(input).toMatchObject({ lieferungsArtCode: 2, standardkonto: 4930 })
+    expect(relations.bankAccounts.addModify).toMatchObject([{ accountowner: 'Quelle', mainBank: true }])
     await expect(page.getByRole('dialog')).toHaveCount(0)
     await expect(page).toHaveURL(/\/suppliers\/\d+$/)
   })
@@ -296,10 +296,10 @@ test.describe('at a desk', () => {
     await expect(picked('Lieferant')).toBeVisible()
     await pick(page, 'Projekt', 'Anbau Süd')
     await expect(picked('Projektvorgang')).toBeVisible()
-    const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertNotiz('))
+    const sent = sentBy(page, 'upsertNotiz')
     await save(page).click()
-    const [{ variables }] = [(await sent).postDataJSON()].flat()
-    expect(variables.input).toMatchObject({ titel: 'Rückruf', sDObjType: 'LIEFERANT', projektCode: 900 })
+    const { input } = await sent
+    expect(input).toMatchObject({ titel: 'Rückruf', sDObjType: 'LIEFERANT', projektCode: 900 })
   })
 
   test('a form that stays open after saving sends only changed accounts, and each only once', async ({ page }) => {
