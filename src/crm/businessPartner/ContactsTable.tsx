@@ -88,6 +88,7 @@ const fields = {
 const card: ListCard = {
   title: 'displayName',
   second: ['role', 'department.name'],
+  content: 'eMail',
   extra: [{ id: 'displayName', title: 'COMMON.NAME' }],
 }
 
