@@ -69,9 +69,11 @@ describe('attachments', () => {
     expect(result.current.attachments).toMatchObject({ fileList: stored, fileListDirty: false })
   })
 
-  it('that are added and removed again are no change', async () => {
+  it('are a change from the start of the upload until they are removed again', async () => {
     const { result, change } = await openMask()
-    await change(({ uploadFiles }) => uploadFiles([file('a.txt')]))
+    await change(({ uploadFiles }) => void uploadFiles([file('a.txt')]))
+    expect(result.current.attachments).toMatchObject({ currentUploadingFiles: 1, fileListDirty: true })
+    await waitFor(() => expect(result.current.attachments.currentUploadingFiles).toBe(0))
     expect(result.current.attachments.fileListDirty).toBe(true)
     await change(({ markFilesToDelete }) => markFilesToDelete([result.current.attachments.temporaryFileUploads[0]!.id]))
     expect(result.current.attachments.fileListDirty).toBe(false)

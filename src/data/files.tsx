@@ -247,6 +247,8 @@ export function useAttachments(
   return {
     ...changes,
     fileListDirty:
+      // The files of a template, which have no name yet, are no change by the user.
+      uploading.some(({ name }) => name) ||
       changes.temporaryFileUploads.some(({ isGiven }) => !isGiven) ||
       changes.filesToUpdate.length > 0 ||
       changes.fileIdsToDelete.length > 0,
