@@ -117,7 +117,8 @@ test.describe('by drag and drop', () => {
 
 test('an attachment of a mail becomes a document with the same assignment', async ({ page }) => {
   await page.goto('/t-1/more/entity/eMail')
-  const mail = page.getByRole('row').filter({ has: page.locator('.lucide-paperclip') })
+  // Not a draft: the time of day decides which mail is the first.
+  const mail = page.getByRole('row', { name: /Ausgehend/ }).filter({ has: page.locator('.lucide-paperclip') })
   await mail.first().dblclick()
   await page.getByRole('button', { name: /^Weitere Optionen: / }).click()
   const saved = page.waitForResponse((response) => !!response.request().postData()?.includes('upsertDokument('))
