@@ -576,15 +576,18 @@ test('tables, text modules and emoticons can be used with the keyboard', async (
   await page.getByRole('button', { name: '2 × 2' }).click()
   await press('a', 'Tab', 'b', 'ArrowDown', 'd', 'Shift+Tab', 'c', 'ArrowDown', 'e')
   await expect(body(page).getByRole('cell')).toHaveText(['a', 'b', 'c', 'd'])
-  await form(page).getByRole('button', { name: 'Emoticons' }).click()
+  // After a choice, the next space belongs to the text and not to the button.
+  await form(page).getByRole('button', { name: 'Emoticons' }).press('Enter')
   await press('ArrowDown', 'ArrowRight', 'Enter')
   await expect(body(page)).toContainText('e😄')
+  await page.keyboard.type(' und f')
+  await expect(body(page)).toContainText(/e😄\sund f/)
   await form(page).getByRole('button', { name: 'Textbaustein' }).click()
   await expect(page.getByRole('searchbox', { name: 'Nach Textbausteinen suchen' })).toBeFocused()
   await page.keyboard.type('zahlungsplan')
   await press('Enter')
   await expect(page.getByRole('searchbox')).toHaveCount(0)
-  await expect(body(page)).not.toHaveText(/e😄$/)
+  await expect(body(page)).not.toHaveText(/und f$/)
 })
 
 test('a user with rights for their own mails can change only their subject beside the list', async ({

@@ -148,7 +148,7 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
   useResizeObserver(bar, ({ contentRect }) => setWidth(contentRect.width))
   const size = width >= 940 ? 0 : width >= 700 ? 1 : 2
   const formats = useFormats(editor)
-  const [opened, open] = useState<{ anchor: HTMLElement; place: Range; button?: Button; rest?: Button[] }>()
+  const [opened, setOpened] = useState<{ anchor: HTMLElement; place: Range; button?: Button; rest?: Button[] }>()
 
   const [source, setSource] = useState<string>()
   const pictures: Button[] = uploadPicture
@@ -177,10 +177,16 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
   ]
   const groups = brief ? few : all
 
+  const open = (next: NonNullable<typeof opened>) => {
+    // A popover returns the focus to where it was. On a button, the next space would open the popover again.
+    if (bar.current!.contains(document.activeElement)) editor.setPlace(next.place)
+    setOpened(next)
+  }
+  const close = () => setOpened(undefined)
   const press = (button: Button, anchor: HTMLElement) => {
     const place = opened?.place ?? editor.getPlace()
     if (button.Chooser) return open({ anchor: opened?.anchor ?? anchor, place, button })
-    open(undefined)
+    close()
     if (button.command) editor.run(button.command)
     button.run?.()
   }
@@ -241,14 +247,14 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
         anchorEl={opened?.anchor}
         anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
         transitionDuration={0}
-        onClose={() => open(undefined)}
+        onClose={close}
         slotProps={{ paper: { onKeyDown: moveInChooser } }}
       >
         {opened?.rest && <div className={css.rest}>{opened.rest.map(draw)}</div>}
         {opened?.button?.Chooser && (
           <opened.button.Chooser
             edit={(change) => {
-              open(undefined)
+              close()
               editor.setPlace(opened.place)
               change(editor)
             }}
