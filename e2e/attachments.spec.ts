@@ -117,8 +117,8 @@ test.describe('by drag and drop', () => {
 
 test('an attachment of a mail becomes a document with the same assignment', async ({ page }) => {
   await page.goto('/t-1/more/entity/eMail')
-  // Not a draft: the time of day decides which mail is the first.
-  const mail = page.getByRole('row', { name: /Ausgehend/ }).filter({ has: page.locator('.lucide-paperclip') })
+  // A draft begins in its text, and the attachment must stay under the pointer.
+  const mail = page.getByRole('row', { name: /Entwurf/ }).filter({ has: page.locator('.lucide-paperclip') })
   await mail.first().dblclick()
   await page.getByRole('button', { name: /^Weitere Optionen: / }).click()
   const saved = page.waitForResponse((response) => !!response.request().postData()?.includes('upsertDokument('))

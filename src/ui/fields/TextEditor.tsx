@@ -97,4 +97,5 @@ function HtmlEditor({ label, error, required, isPlainAtRest, ...editor }: TextEd
   )
 }
 
-const focus = (place: HTMLElement | null) => place?.focus()
+/** Without scrolling, which would move the fields away from the pointer, and back once the editor is there. */
+const focus = (place: HTMLElement | null) => place?.focus({ preventScroll: true })
