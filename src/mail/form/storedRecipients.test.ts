@@ -81,6 +81,12 @@ it('offers a typed address before longer ones that contain it', () => {
   expect(order([hanna!, known!])).toEqual(['Anna@muster.example', 'hanna@muster.example'])
 })
 
+it('proposes a colleague before the supplier with the same address', () => {
+  const supplier = { id: 'Lieferant_48', mailAddress: 'kollegin@muster.example' }
+  const colleague = { id: 'Benutzer_2', mailAddress: 'Kollegin@muster.example' }
+  expect(withTyped([anna, null, null, supplier, colleague], [])).toEqual([anna, null, null, colleague, supplier])
+})
+
 const addresses = (changed: ReturnType<typeof withoutSender>) =>
   changed && [changed.toMailContacts, changed.ccMailContacts].map((stored) => toAddresses(recipientsOf(stored, '')))
 

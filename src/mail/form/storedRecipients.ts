@@ -55,10 +55,16 @@ export function typedAddresses(text: string) {
 
 /**
  * Puts the results with a typed address first, because Enter takes the first one: a search for "anna@x.example" also
- * finds "hanna@x.example". Typed addresses without a result are added.
+ * finds "hanna@x.example". Typed addresses without a result are added. Colleagues precede a supplier with their address,
+ * which would take a forwarded mail from its customer.
  */
-export function withTyped(found: readonly (AnyRecord | null)[], typed: readonly string[]) {
+export function withTyped(results: readonly (AnyRecord | null)[], typed: readonly string[]) {
   const addressOf = (item: AnyRecord | null) => bareAddress(item?.mailAddress ?? '')
+  const isColleague = (item: AnyRecord | null) => !!item?.id?.startsWith('Benutzer_')
+  const colleagues = new Map(results.filter(isColleague).map((item) => [addressOf(item), item]))
+  const found = results
+    .flatMap((item) => (item ? [colleagues.get(addressOf(item)) ?? item, item] : [item]))
+    .filter((item, index, all) => !item || all.indexOf(item) === index)
   const isTyped = (item: AnyRecord | null) => typed.includes(addressOf(item))
   const known = found.filter(isTyped)
   const free = typed.filter((address) => !known.some((item) => addressOf(item) === address)).map(freeAddressRecipient)
