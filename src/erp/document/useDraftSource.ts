@@ -1,6 +1,6 @@
 import type { ApolloClient } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { closeNotice, notify } from '../../core/notify.ts'
 import { useObjectLock } from '../../data/locks.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
@@ -95,20 +95,26 @@ function usePurpose(mask: MaskConfig): 'toWrite' | 'toRead' | undefined {
   return locked ? 'toRead' : 'toWrite'
 }
 
-/** Checks whether another user has saved the record while the connection or the lock was lost. */
+/**
+ * Checks whether another user has saved the record while the connection or the lock was lost. Reports each of their
+ * saves only once: after the warning, the user may replace it.
+ */
 function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
   const { draft } = useDraftContext()
   const read = useReadRecords()
   const [outdated, setOutdated] = useState<string>()
+  const reported = useRef<string>(undefined)
   const look = async () => {
     if (isCreateMode) return false
     // The user's own save may have changed the record.
     await draft?.settleSave()
     const data = { id: null, updateTime: null }
     const [stored] = await read({ untyped: true, entity, data, filter: [{ id: { $eq: Number(id) } }] }, 1)
-    const isNews = !!stored && stored.updateTime !== draft?.stored.updateTime
-    if (isNews) setOutdated(draft?.stored.updateTime)
-    return isNews
+    const isNews = !!stored && ![draft?.stored.updateTime, reported.current].includes(stored.updateTime)
+    if (!isNews) return false
+    reported.current = stored.updateTime
+    setOutdated(draft?.stored.updateTime)
+    return true
   }
   // A save updates `stored`, which ends the warning.
   return { isOutdated: !!outdated && outdated === draft?.stored.updateTime, look }
