@@ -389,17 +389,23 @@ test('an offer dropped on the orders is converted', async ({ page }) => {
 test.describe('if the answer to a conversion is lost', () => {
   test.use({ expectedErrors: [/504/] })
 
-  test('an offer dropped again asks before it creates a second order', async ({ page, server }) => {
+  test('an offer dropped again asks before it creates a second order, also after another offer', async ({
+    page,
+    server,
+  }) => {
     await signIn(page)
     await page.goto('/t-1/customers/1')
-    const convert = async () => {
-      await records(page, 'Angebote').first().dragTo(widget(page, 'Aufträge'))
+    const convert = async (index: number) => {
+      await records(page, 'Angebote').nth(index).dragTo(widget(page, 'Aufträge'))
       await page.getByRole('dialog').getByRole('button', { name: 'Umwandeln' }).click()
     }
     await server('fault', { on: 'convertBzObject', lost: true })
-    await convert()
+    await convert(0)
     await expect(page.getByRole('alert').first()).toBeVisible()
-    await convert()
+    const answered = page.waitForResponse((response) => !!response.request().postData()?.includes('convertBzObject('))
+    await convert(1)
+    await answered
+    await convert(0)
     await expect(page.getByRole('dialog', { name: 'Auftrag: Vielleicht schon gespeichert' })).toBeVisible()
   })
 })
@@ -407,17 +413,16 @@ test.describe('if the answer to a conversion is lost', () => {
 test('an offer dropped again while the server is converting it becomes one order', async ({ page, server }) => {
   await signIn(page)
   await page.goto('/t-1/customers/1')
-  let sent = 0
-  page.on('request', (request) => {
-    if (request.postData()?.includes('convertBzObject(')) sent++
-  })
+  const drop = () => records(page, 'Angebote').first().dragTo(widget(page, 'Aufträge'))
+  const answered = page.waitForResponse((response) => !!response.request().postData()?.includes('convertBzObject('))
   await server('fault', { on: 'convertBzObject', delay: 4000 })
-  for (const _ of ['first', 'second']) {
-    await records(page, 'Angebote').first().dragTo(widget(page, 'Aufträge'))
-    await page.getByRole('dialog').getByRole('button', { name: 'Umwandeln' }).click()
-    await expect(page.getByRole('dialog')).toHaveCount(0)
-  }
-  expect(sent).toBe(1)
+  await drop()
+  await page.getByRole('dialog').getByRole('button', { name: 'Umwandeln' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await drop()
+  await answered
+  // A question could now be confirmed and would create a second order.
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('the page of a deleted customer closes', async ({ page, server }) => {

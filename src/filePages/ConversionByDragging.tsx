@@ -43,6 +43,7 @@ export function ConversionByDragging({ entity, records, children }: Props) {
   const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
   const canDrag = !!descriptionOf(entity)?.convertsTo?.length && mayConvert
   const pressed = useRef<CardRecord>(undefined)
+  const converting = useRef(new Set<string>())
   const [, drag, preview] = useDrag(
     () => ({
       type: DragItemType.FILE_CARD,
@@ -56,6 +57,9 @@ export function ConversionByDragging({ entity, records, children }: Props) {
   )
   useEmptyDragPreview(preview)
   const make = async ({ entity: source, id, number, isClosed }: Dragged) => {
+    const key = `${source} ${id}`
+    // If the server answered while the user is asked again, their answer would create a second document.
+    if (converting.current.has(key)) return
     const isFinished = source !== entity && isClosed
     const isSure = await confirm({
       title: t('DIALOG.CONVERT.TITLE'),
@@ -65,7 +69,8 @@ export function ConversionByDragging({ entity, records, children }: Props) {
       confirmFocused: !isFinished,
     })
     if (!isSure) return
-    const made = await convert({ source, ids: [id] })
+    converting.current.add(key)
+    const made = await convert({ source, ids: [id] }).finally(() => converting.current.delete(key))
     for (const text of made?.refusals ?? []) notify({ text, variant: 'error' })
   }
   const [{ isOver }, drop] = useDrop<Dragged, unknown, { isOver: boolean }>(

@@ -36,8 +36,8 @@ interface Converted {
 export function useErpObjectConversion(target: DocumentKind, isComing = true) {
   const { emit } = useEntityEventsContext()
   const beginCreate = useLostCreates(target, isComing)
-  // Kept, because the user can close the dialog or leave the page before they try again.
-  const attempts = useInputKeeper<Attempt>(`conversion to ${target}`)
+  // Kept, because the user can close the dialog, leave the page or convert another document before they try again.
+  const attempts = useInputKeeper<Attempt[]>(`conversion to ${target}`)
   const [convert] = useDataMutation({
     untyped: true,
     entity: 'bzObjectConversionResult',
@@ -54,8 +54,12 @@ export function useErpObjectConversion(target: DocumentKind, isComing = true) {
         sourceBzObjectCodes: ids,
         targetBzObjectType: recordKinds[target].objectType,
       }
-      const last = attempts.get()
-      const earlier = isEqual(last?.request, request) ? last : undefined
+      const isSame = (attempt: Attempt) => isEqual(attempt.request, request)
+      const earlier = attempts.get()?.find(isSame)
+      const keep = (attempt?: Attempt) => {
+        const others = attempts.get()?.filter((other) => !isSame(other)) ?? []
+        attempts.keep(attempt ? [...others, attempt] : others, false)
+      }
       // The user has tried again, because the server is slow.
       if (earlier?.answer) return earlier.answer
 
@@ -64,12 +68,12 @@ export function useErpObjectConversion(target: DocumentKind, isComing = true) {
         // document that was created since counts.
         const found = await earlier?.find?.({}, entityName(target))
         if (found && found !== 'missing') {
-          attempts.keep(earlier, false)
+          keep(earlier)
           return undefined
         }
         const find = beginCreate()
         const { saved, failed } = await convert({ request })
-        attempts.keep(failed && isPassing(failed.error) ? { request, find } : undefined, false)
+        keep(failed && isPassing(failed.error) ? { request, find } : undefined)
         // The error is already shown.
         if (!saved) return undefined
         const refusals = ((saved.errors ?? []) as AnyRecord[]).map(({ data, property }): string => data ?? property)
@@ -77,7 +81,7 @@ export function useErpObjectConversion(target: DocumentKind, isComing = true) {
         return { refusals, id: saved.bzObject?.id as number | undefined }
       }
       const answer = attempt()
-      attempts.keep({ request, answer }, false)
+      keep({ request, answer })
       return answer
     },
     [convert, emit, beginCreate, target, attempts],
