@@ -413,9 +413,8 @@ test('a new mail goes to the selected contact, and its salutation changes with t
   await expect(body(page)).toContainText(/Frau Weber.*Mein Satz\./s)
 })
 
-test('a mail belongs to the person who is left after the first recipient is removed, and greets them', async ({
-  page,
-}) => {
+/** Begins a mail to the contact of a customer with a template that greets them. */
+async function greetContact(page: Page) {
   await signIn(page)
   await page.goto(`${list}/details/new?template=customer:9`)
   await form(page)
@@ -423,6 +422,12 @@ test('a mail belongs to the person who is left after the first recipient is remo
     .click()
   await page.getByRole('option', { name: 'Allgemeines Anschreiben' }).click()
   await expect(body(page)).toContainText('Sehr geehrte Frau Weber')
+}
+
+test('a mail belongs to the person who is left after the first recipient is removed, and greets them', async ({
+  page,
+}) => {
+  await greetContact(page)
   await form(page)
     .getByRole('button', { name: /^An( |$)/ })
     .click()
@@ -439,13 +444,7 @@ test('a mail belongs to the person who is left after the first recipient is remo
 })
 
 test('a mail to an address without a record does not greet the recipient whom it has replaced', async ({ page }) => {
-  await signIn(page)
-  await page.goto(`${list}/details/new?template=customer:9`)
-  await form(page)
-    .getByRole('button', { name: /^Vorlage/ })
-    .click()
-  await page.getByRole('option', { name: 'Allgemeines Anschreiben' }).click()
-  await expect(body(page)).toContainText('Sehr geehrte Frau Weber')
+  await greetContact(page)
   await recipients(page).first().click()
   await form(page)
     .getByRole('button', { name: /^An( |$)/ })

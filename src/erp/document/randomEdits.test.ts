@@ -55,6 +55,12 @@ const troubles = {
   restarts: (r: Random) => () => (r.chance(0.03) ? away : undefined),
 } satisfies Record<string, (r: Random) => Fails>
 
+/** Adds a row with its key as the text. */
+function addTo(draft: Draft, row: string) {
+  const values = { positionKind: 'STANDARD', articleId: 0, defaultText: row, longtext: row }
+  draft.change({ kind: 'add', row, values })
+}
+
 /** Creates a draft on the server. `forget` drops it, as a restart of the server does. */
 async function open(client: ApolloClient, kind: DocumentKind) {
   const origin = { for: kind === 'inboundDeliveryNote' ? 'supplier' : 'customer', forId: 1 } as const
@@ -167,10 +173,7 @@ test.each<[string, DocumentKind, string[]]>([
   let steps = Number.POSITIVE_INFINITY
   const client = clientThat(() => (steps-- <= 0 ? away : undefined))
   const { draft } = await open(client, kind)
-  const add = (row: string) => {
-    const values = { positionKind: 'STANDARD', articleId: 0, defaultText: row, longtext: row }
-    draft.change({ kind: 'add', row, values })
-  }
+  const add = (row: string) => addTo(draft, row)
   add('first')
   await vi.runAllTimersAsync()
   // The server receives the new row, but cannot answer.
@@ -194,8 +197,7 @@ test('continues with a save whose answer was lost, also after the server has los
   const client = clientThat(() => (steps-- === 0 ? away : undefined))
   const { draft, forget } = await open(client, 'offer')
   const add = async (row: string) => {
-    const values = { positionKind: 'STANDARD', articleId: 0, defaultText: row, longtext: row }
-    draft.change({ kind: 'add', row, values })
+    addTo(draft, row)
     await vi.runAllTimersAsync()
   }
   const offers = () => sandbox.store(1).all('offer').length
@@ -228,8 +230,7 @@ test("does not mistake a colleague's save for its own after the server has lost 
   const client = clientThat(() => (steps-- === 0 ? away : undefined))
   const { draft, forget } = await open(client, 'offer')
   const add = async (row: string) => {
-    const values = { positionKind: 'STANDARD', articleId: 0, defaultText: row, longtext: row }
-    draft.change({ kind: 'add', row, values })
+    addTo(draft, row)
     await vi.runAllTimersAsync()
   }
   const save = () => Promise.all([draft.save().catch(() => undefined), vi.runAllTimersAsync()])
