@@ -81,7 +81,8 @@ function requestOf({ entity, columns, rowRules, filters, sortField }: WidgetDefi
     ...rowRules.flatMap((rule) => Object.keys(rule.condition)),
     // The number is shown while a document is dragged to another card.
     ...(number ? [number] : []),
-    ...(convertsTo?.length ? ['isClosed'] : []),
+    // Invoices are never closed.
+    ...(convertsTo?.length && 'isClosed' in entityDefinitions[entity].fieldDefinitions ? ['isClosed'] : []),
   ]
   const own = filters.filter((item) => !isTopLevel(item))
   const hidesAttachments = entity === 'document' && !own.some((item) => DOCUMENT_PARENT_FIELD in item)
