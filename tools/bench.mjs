@@ -588,12 +588,18 @@ const figures = [
     name: "Calendar: longest frame during a colleague's change",
     unit: 'ms',
     budget: 50,
-    measure: ({ page, server }) =>
-      medianOf(5, async (run) => {
-        const longest = page.evaluate(inPage.longestFrameFor, 1500)
+    how: 'in a page whose requests are not recorded',
+    measure: async ({ page, server }) => {
+      const evaluate = await openUnrecorded(page)
+      return medianOf(5, async (run) => {
+        const longest = evaluate(`(${inPage.longestFrameFor})(1500)`)
         await server('put', 'appointment', appointmentOf(0, new Date(), `Geändert ${run}`))
-        return longest
-      }),
+        const time = await longest
+        if (!(await evaluate(`document.body.innerText.includes('Geändert ${run}')`)))
+          throw new Error('It did not appear.')
+        return time
+      })
+    },
   },
   {
     name: 'Calendar: fields of a new appointment after the click on a free day',
@@ -852,6 +858,46 @@ async function openCalendar(page, range = 'agenda') {
     .first()
     .waitFor()
   await page.waitForTimeout(1000)
+}
+
+/**
+ * Opens the address of a page once more, without Playwright: it records every response, which takes two frames after a
+ * long one. Returns a function that evaluates an expression in the new page.
+ */
+async function openUnrecorded(page) {
+  const browser = await page.context().browser().newBrowserCDPSession()
+  const { browserContextId } = await browser.send('Target.createBrowserContext')
+  const target = { url: page.url(), browserContextId, width: 1440, height: 900 }
+  const { targetId } = await browser.send('Target.createTarget', target)
+  const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: false })
+  const waiting = new Map()
+  browser.on('Target.receivedMessageFromTarget', ({ message }) => {
+    const { id, result } = JSON.parse(message)
+    waiting.get(id)?.(result)
+  })
+  const send = (method, params) =>
+    new Promise((resolve) => {
+      const id = waiting.size + 1
+      waiting.set(id, resolve)
+      browser.send('Target.sendMessageToTarget', { sessionId, message: JSON.stringify({ id, method, params }) })
+    })
+  const evaluate = async (expression) =>
+    (await send('Runtime.evaluate', { expression, awaitPromise: true, returnByValue: true })).result.value
+  const appears = async (selector) => {
+    while (!(await evaluate(`!!document.querySelector('${selector}')`))) await setTimeout(100)
+  }
+  for (const [selector, text] of [
+    ['input[type=text], input[type=email]', 'demo@musterwerk.example'],
+    ['input[type=password]', 'demo'],
+  ]) {
+    await appears(selector)
+    await evaluate(`document.querySelector('${selector}').focus()`)
+    await send('Input.insertText', { text })
+  }
+  await send('Input.dispatchKeyEvent', { type: 'keyDown', key: 'Enter', code: 'Enter', text: '\r' })
+  await appears(CARD)
+  await setTimeout(3000)
+  return evaluate
 }
 
 /** Measures the time from the click on a tab to its appointments, then returns to the agenda. */
