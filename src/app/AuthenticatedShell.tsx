@@ -24,7 +24,7 @@ import { pageProviders, sessionProviders, tenantProviders } from './shellProvide
 
 export function AuthenticatedShell() {
   const { baseUrl, benutzerCode } = useUser() ?? {}
-  // Before the first list is drawn.
+  // Runs once, before the first list is drawn.
   useState(() => claimPlaces(`${baseUrl} ${benutzerCode}`))
   useEffect(() => forgetUser, [])
   return (

@@ -41,7 +41,7 @@ export async function bootApplication() {
   }
 }
 
-/** Only a reload repeats the request for a style sheet of the host page. */
+/** Rejects if a style sheet of the host page is missing. The caller then reloads the page, which requests it again. */
 async function pageIsStyled() {
   // Some browsers start the script while the style sheet is still loading.
   if (!isPageStyled() && document.readyState !== 'complete')
@@ -69,7 +69,10 @@ function keepEarlyKeys() {
   if (location.pathname.endsWith('/new')) startTypingAhead(earlyKeys)
 }
 
-/** With the focus on a button, such as a chosen customer, the browser would change the text that was typed before. */
+/**
+ * With the focus on a button, such as a chosen customer, Ctrl+Z would change the text that was typed before in another
+ * field.
+ */
 function undoOnlyInFields() {
   const keep = (event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, target } = event
@@ -93,7 +96,10 @@ async function openLocalDatabase() {
   return db
 }
 
-/** The router names the entries of the history, except the first one of a visit. Lists keep their place by this name. */
+/**
+ * The router gives every entry of the history a key, except the first one of a visit. Lists store their position under
+ * this key.
+ */
 function nameFirstEntry() {
   const { state } = history
   if (!state?.key) history.replaceState({ ...state, key: shortId() }, '')

@@ -19,7 +19,6 @@ interface LoginPageProps {
   onStart?: () => void
 }
 
-/** The sign-in page. */
 export function LoginPage({ username, hint, onStart }: LoginPageProps) {
   const { unsavedInput, secondFactor, submitCode, leaveCode, ...signIn } = useSignIn()
   const [autodiscovery, setAutodiscovery] = useState(true)

@@ -37,7 +37,7 @@ export function useSignIn() {
   const [loading, setLoading] = useState(false)
   const [error, setError] = useState<SignInError['type'] | null>(null)
   const [secondFactor, askForCode] = useState<SecondFactor | null>(null)
-  /** Has signed in, but must decide first whether to discard the unsaved text of the last user. */
+  /** The user who has signed in, but must first decide whether to discard the unsaved text of the previous user. */
   const [successor, setSuccessor] = useState<SessionUser | null>(null)
   /**
    * The credentials, which are sent again with the second factor. An empty code tells the server that the user has
