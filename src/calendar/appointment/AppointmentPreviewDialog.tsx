@@ -193,7 +193,7 @@ function DuplicateButton({ id, onDone }: { id: number; onDone: () => void }) {
   )
 }
 
-/** Who may edit a private appointment is known here. The form checks the other rights. */
+/** Disabled only for private appointments that the user may not change. The form checks all other rights. */
 function EditButton({ appointment, onClick }: { appointment: AppointmentCard; onClick: () => void }) {
   const t = useT()
   const mayEdit = usePermissions().permissions.appointment.canEdit(appointment)

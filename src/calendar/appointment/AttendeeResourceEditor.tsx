@@ -64,7 +64,7 @@ interface AttendeesFieldProps {
 
 function AttendeesField({ label, invitation, layout, error, value, onChange, picker }: AttendeesFieldProps) {
   const t = useT()
-  /** From then on there is a field, which keeps and marks a name that is not found. */
+  /** After the first opening, a field replaces the button: only a field can keep and mark a name that is not found. */
   const [hasOpened, setOpened] = useState(false)
   return (
     <PickerPopover picker={cloneElement(picker, { multiple: true, value, onChange })} onOpen={() => setOpened(true)}>
@@ -78,7 +78,8 @@ function AttendeesField({ label, invitation, layout, error, value, onChange, pic
               label={t(label)}
               error={error}
               multiline
-              // The picker returns the focus to the element that had it.
+              // Takes the focus from the button that it replaces: the picker returns the focus to the element that had
+              // it.
               autoFocus={hasOpened}
               value={value.length > 0 && <Chips attendees={value} onChange={onChange} />}
               onClick={onClick}

@@ -3,7 +3,6 @@ import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../../masks/record/linkedRecords.ts'
 import { attendeeFields, attendingContactFields } from './attendees.ts'
 
-/** The fields that the appointment form loads. */
 export const appointmentFields = {
   id: null,
   userId: null,

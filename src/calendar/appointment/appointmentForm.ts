@@ -59,7 +59,7 @@ export const appointmentForm = defineForm({
         : undefined
     },
   },
-  // Each date follows the other when the user leaves its field.
+  // These fields belong together, because each date is adjusted to the other when the user leaves its field.
   inseparable: [['startDate', 'endDate', 'isWholeDay']],
   input: appointmentInput,
   relations: ({ values, stored }) => ({

@@ -76,8 +76,8 @@ function overMidnight(
 
 /**
  * Returns the other date after one was changed. A new start moves the end, so that the appointment stays as long as it
- * was. A new end changes its length; only an end before the start moves the start, to the same day and past its own time
- * only as far as necessary.
+ * was. A new end changes its length. Only an end before the start moves the start: to the same day and, if that is
+ * still too late, to the end itself.
  */
 export function following(
   set: Side,

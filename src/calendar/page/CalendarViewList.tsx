@@ -5,7 +5,6 @@ import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import { useSavedViews } from './savedViews.ts'
 
-/** The user's saved views. */
 export function CalendarViewList() {
   const t = useT()
   const { views, active, select, remove } = useSavedViews()

@@ -14,7 +14,6 @@ export type CalendarRange = (typeof ranges)[number]
 export const groupModes = ['grouped', 'horizontal', 'vertical'] as const
 export type GroupMode = (typeof groupModes)[number]
 
-/** The view of the calendar. */
 export interface CalendarView {
   /** The ids of users and resources. */
   userIds: readonly number[]

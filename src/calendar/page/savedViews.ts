@@ -13,7 +13,6 @@ interface SavedCalendarView {
   readOnly?: boolean
 }
 
-/** The user's saved views. */
 export function useSavedViews() {
   const { value: views, set } = useSetting(SettingsCatalogue.calendarViews())
   const { view, change } = useCalendar()

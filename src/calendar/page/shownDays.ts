@@ -10,7 +10,9 @@ const units = { day: 'day', 'week-5': 'week', 'week-7': 'week', month: 'month' }
 export const unitOf = (range: CalendarView['range'], isAgendaExpanded: boolean) =>
   range === 'agenda' ? (isAgendaExpanded ? 'month' : 'week') : units[range]
 
-/** The visible period, `to` exclusive. A month includes complete weeks. */
+/**
+ * The visible period, `to` exclusive. A month that is drawn as weeks also includes the rest of its first and last week.
+ */
 export function shownDays({ date, range, groupMode }: Shown, isAgendaExpanded: boolean) {
   const day = DateTime.fromISO(date)
   const unit = unitOf(range, isAgendaExpanded)
