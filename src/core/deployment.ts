@@ -6,7 +6,10 @@ export type ConfigurationName = (typeof CONFIGURATIONS)[number]
 
 const isAddress = (value: string) => /^https?:\/\/./.test(value) && URL.canParse(value)
 const isOrigin = (value: string) => isAddress(value) && new URL(value).origin === value
-/** The host page's content security policy, as delivered, blocks plain http, except to itself and this computer. */
+/**
+ * The host page's content security policy, as delivered, blocks plain http, except to the page's own origin and this
+ * computer.
+ */
 export const isReachable = (value: string) =>
   isAddress(value) && (/^(https:|http:\/\/(localhost|127\.0\.0\.1)\b)/.test(value) || isOwnOrigin(value))
 const isOwnOrigin = (value: string) => new URL(value).origin === location.origin

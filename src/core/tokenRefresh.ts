@@ -7,9 +7,9 @@ import { exclusively } from './tabs.ts'
 export const AppIdentifier = { tarnwell20: 'tarnwell2.0' } as const
 
 /**
- * Returns a newer token than the refused one, or undefined when there is none. It reaches every tab with the signed-in
- * user. The server is asked only once for all requests of all tabs that were refused with the same token. If it refuses
- * the renewal, the session ends in every tab.
+ * Returns a newer token than the refused one, or undefined when there is none. Every tab receives it as part of the
+ * signed-in user. The server is asked only once for all requests of all tabs that were refused with the same token. If
+ * it refuses the renewal, the session ends in every tab.
  */
 export async function refreshToken(db: LocalDatabase, refused: string): Promise<string | undefined> {
   try {

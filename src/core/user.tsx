@@ -28,7 +28,7 @@ export const useUser = () => use(SessionContext).user
 /** Whether the session has ended and the page only stays open to keep unsaved changes. */
 export const useIsSessionEnded = () => use(SessionContext).isEnded
 
-/** Whether the user of this page has signed out, and not the server. */
+/** Whether the user of this page has signed out. False if the server has ended the session. */
 export const useHasSignedOut = () => !!use(SessionContext).hasSignedOut
 
 /** The last user of this page, if the server has ended their session. */

@@ -147,7 +147,7 @@ export const SettingsCatalogue = {
       null,
       v.nullable(v.looseObject({ id: v.number() })),
     ),
-  /** Apart for new mails, answers and forwarded mails: the text of an offer does not fit into an answer. */
+  /** Separate for new mails, answers and forwarded mails: the text of an offer does not fit into an answer. */
   lastUsedEmailTemplate: ({ use }: { use: 'new' | 'answer' | 'forward' }) =>
     tenant(use === 'new' ? 'lastUsedEmailTemplate' : `lastUsedEmailTemplate.${use}`, null, lastUsedText),
   lastUsedEmailSignature: () => tenant('lastUsedEmailSignature', null, lastUsedText),
@@ -491,7 +491,7 @@ const defaultHomeWidgetLayouts: GridLayouts = {
   xxs: homeGrid(2, 2, 4),
 }
 
-/** The user's changes to a list's columns. Everything absent is as in the list's schema. */
+/** The user's changes to the columns of a list. Everything that is missing is as the list defines it. */
 export interface TableConfig {
   order?: string[]
   columns?: Record<string, { width?: number; hidden?: boolean }>
