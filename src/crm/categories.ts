@@ -1,7 +1,6 @@
 import { listChanges } from '../masks/record/recordLists.ts'
 import type { Category } from '../pickers/categoryClasses.ts'
 
-/** The fields of a record's categories. */
 export const categoryFields = {
   categoryAssignmentList: [{ id: null, categoryId: null, categoryName: null, categoryKindName: null }],
 } as const

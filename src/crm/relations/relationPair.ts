@@ -61,7 +61,7 @@ type Pair<Half> = readonly [Half, Half]
 const nearestFirst = <Half extends AnyRecord>(pairs: readonly Pair<Half>[]) =>
   pairs.toSorted(([a, b], [c, d]) => b.id - a.id - (d.id - c.id))
 
-/** Each direction belongs to one pair. */
+/** Returns the other direction. Uses the pairs in the given order, and each direction in only one of them. */
 function partnerIn<Half extends AnyRecord>(pairs: readonly Pair<Half>[], id: Half['id']): Half | undefined {
   const partners = new Map<Half, Half>()
   for (const [one, other] of pairs)
@@ -102,7 +102,7 @@ const typeOf = (partner?: Partner | null) => ObjectTypeByEntity[businessPartnerE
 
 /**
  * The changes of each direction, empty if there are none. A new partner clears the contact of the previous one. A
- * direction that was missing is complete.
+ * direction that was missing is sent with all its values.
  */
 export function changesOf(pair: RelationPair, stored: RelationPair) {
   const { businessPartnerA, businessPartnerB: partner, relation, reverseRelation } = pair

@@ -1,6 +1,8 @@
 import type { AnyRecord } from '../../data/request.ts'
 
-/** The id of a checklist item. `lookupId` is set in items stored with a ticket, whose own id is another one. */
+/**
+ * The id of a checklist item. Items that were stored with a ticket have another id, and contain this one as `lookupId`.
+ */
 export const pointOf = ({ id, lookupId }: AnyRecord): number => lookupId ?? id
 
 /** The items that were checked and unchecked since the last save. */

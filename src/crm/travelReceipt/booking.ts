@@ -25,8 +25,8 @@ export function createBooking(accountsOf: () => readonly FormValues[]): FieldEff
 }
 
 /**
- * What the program had filled in when the form opened: everything in a new receipt, also what it remembers of the last
- * one; in a stored one the values of the kinds, and the default tax rates.
+ * What the program had filled in when the form opened. In a new receipt this is everything, including values of the
+ * last receipt. In a stored one it is the accounts and tax rates of its kinds, and the tax rates of unused rows.
  */
 function filledInAtFirst(receipt: FormValues, accounts: readonly FormValues[]): FormValues {
   if (!receipt.id) return receipt

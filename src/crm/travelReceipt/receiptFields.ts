@@ -14,7 +14,6 @@ export const kindFields = {
   vat3: null,
 } as const
 
-/** What the form of a travel receipt loads. */
 export const receiptFields = {
   id: null,
   description: null,
