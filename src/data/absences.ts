@@ -123,8 +123,8 @@ interface AbsenceRecord extends Approval, Pick<Absence, 'id' | 'vacationKind' | 
 }
 
 /**
- * Days are stored as midnights, maybe of another time zone. So this includes a day more on both sides; `absencesOf`
- * drops it.
+ * Days are stored as midnights, which can be those of another time zone. So this includes one more day on both sides,
+ * which `absencesOf` removes.
  */
 const daysFilter = ({ from, to }: Period) => [
   { date: { $gte: from.minus({ days: 1 }).toISODate() } },

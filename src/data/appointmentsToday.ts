@@ -3,7 +3,6 @@ import { useToday } from '../lib/useToday.ts'
 import { inPeriod, periodFields, periodFilter } from './appointmentPeriod.ts'
 import { useDataProvider, WHOLE_LIST } from './useDataProvider.ts'
 
-/** The number of a user's appointments today. */
 export function useAppointmentsToday(userId: number | undefined) {
   const from = DateTime.fromISO(useToday())
   const today = { from, to: from.plus({ days: 1 }) }

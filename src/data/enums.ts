@@ -66,7 +66,7 @@ export const paymentStatuses = [
 
 export const permitStatuses = ['REJECTED', 'APPROVED', 'EMPTY'] as const
 
-/** Grouped by days overdue. */
+/** Ranges of the number of days that something is overdue. */
 export const dueDateClasses = [
   'NULL',
   'MORE_THEN_0',

@@ -307,7 +307,7 @@ export const describeTempFile = (
   return { id, fileInfos: { ...fileInfos, fileEntityFilename: name, fileSize: size } }
 }
 
-/** The result of a temporary file that no form takes over. */
+/** What the server creates from a temporary file that no form takes over. */
 type Conversion = { tempfileId: string } & (
   | { target: 'FileLink'; fileLinkType: string }
   | { target: 'ArchivPdf'; subObjectTargetType: string; targetCode: number }

@@ -370,7 +370,7 @@ export function useObjectLocks(optional = false) {
   }, [locks])
 }
 
-/** The server drops a lock that is not renewed. */
+/** The time between two renewals of a lock, in ms. */
 const RENEWAL = 10_000
 /** After this time the server drops a lock, for example of a closed tab. It does not announce that. */
 const EXPIRY = 30_000

@@ -228,7 +228,6 @@ const bind = (user: RightsHolder, { add, edit, delete: remove, convert = never }
 /** The maximum number of records that the user can change or delete in one step. */
 export const useMostAtOnce = () => (useUser()?.isMaster ? 100 : 10)
 
-/** The permissions of the signed-in user. */
 export function usePermissions() {
   const { benutzerRechte = '', benutzerCode = -1 } = useUser() ?? {}
   return useMemo(() => {

@@ -6,7 +6,6 @@ import type { EntityType } from '../model/index.ts'
 import { businessPartnerEntity } from '../model/objectTypes.ts'
 import type { AnyRecord } from './request.ts'
 
-/** The entities with a search history. */
 export const searchHistoryEntities = ['customer', 'supplier', 'project', 'article'] as const
 type SearchHistoryEntity = (typeof searchHistoryEntities)[number]
 

@@ -41,7 +41,7 @@ export function useVacationEntitlement({ userId = 0, years }: { userId?: number;
       data: { id: null, date: null, amount: null, simpleVacationKind: { id: null } },
       filter: [
         { userId: { $eq: userId } },
-        // A day more on both sides, because midnight can be stored in another time zone. `statsOf` drops it.
+        // One more day on both sides, because midnight can be stored in another time zone. `statsOf` removes it.
         { date: { $gte: `${years[0]! - 1}-12-31` } },
         { date: { $lt: `${years.at(-1)! + 1}-01-02` } },
       ],
