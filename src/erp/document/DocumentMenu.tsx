@@ -21,7 +21,7 @@ export function DocumentMenu() {
   )
 }
 
-/** Also contains the reports, because the foot of a phone has no room for their button. */
+/** Also contains the reports, because the button bar of phones has no room for their button. */
 function PhoneMenu({ children }: { children: ReactNode }) {
   const reports = useReports(useDocumentContext().kind)
   const { print, disableReason } = usePrint()

@@ -42,7 +42,7 @@ export function usePartnerQuestion({ partners, role }: Subject) {
 
 interface Props extends Subject {
   onChoose: (partner: AnyRecord) => void
-  /** Receives each text that the user confirms. After the choice, this is text that they have typed for the form. */
+  /** Receives each confirmed search text. A text that arrives after the choice was typed for the form. */
   onGoOn: (typed: string) => void
 }
 

@@ -32,8 +32,8 @@ interface Server {
   /** Reads the draft; undefined if the server no longer has it, for example after a restart. */
   read: () => Promise<DraftDocument | undefined>
   /**
-   * Creates a new draft of the record as last saved. `unanswered` is the content of a save that may have stored a new record.
-   * Throws `PerhapsStored` if that is not certain and the user does not want to risk a second record.
+   * Creates a new draft of the record as last saved. `unanswered` is the content of a save that may have stored a new
+   * record. Throws `PerhapsStored` if that is not certain and the user does not want to risk a second record.
    */
   renew: (unanswered?: AnyRecord) => Promise<DraftDocument>
 }
@@ -41,9 +41,10 @@ interface Server {
 export class PerhapsStored extends Error {}
 
 /**
- * A change that the server refused, or that waits for it unusually long. New rows and typed values stay on screen, and
- * are sent again with the next change of the same row or head, or with the next save. Moved and removed rows return to
- * their place. The next save tries again, and fails if the server still refuses; the one after that goes without them.
+ * A change that the server has refused, or that waits for it unusually long. New rows and typed values stay on screen,
+ * and are sent again with the next change of the same row or head, or with the next save. Moved and removed rows return
+ * to their place. The next save repeats these moves and removals, too, and fails if the server refuses them again. The
+ * save after that leaves them out.
  */
 export interface Refused {
   change: Change
@@ -75,7 +76,7 @@ export class Draft {
   #settling?: Promise<void>
   /** When the record was last changed before the server copied it to its draft, or when the draft was last saved. */
   #version: unknown
-  /** The head as sent with the last save, if that was not answered: the form may not know the id of its record yet. */
+  /** The head as sent with the last save, if that was not answered: the form may not have the id of its record yet. */
   #unanswered?: AnyRecord
   /** The relations of a save that was not answered although the server has stored it. They are not sent again. */
   #delivered: Relations = {}

@@ -53,7 +53,6 @@ export function inOrder<Item extends Partial<AnyRecord>>(reports: readonly Item[
   return reports.toSorted((one, other) => rank(other) - rank(one))
 }
 
-/** Remembers the report that the user has chosen for a kind of document. */
 export function useRememberReport(kind: DocumentKind) {
   const { value, set } = useSetting(SettingsCatalogue.lastReport(kind))
   return ({ id }: Report) => {

@@ -11,7 +11,6 @@ import type { DocumentKind } from '../../model/documentKinds.ts'
 import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { isCreditNote } from './reportTexts.ts'
 
-/** The e-mail templates for each kind of document. */
 const templateKinds: Partial<Record<DocumentKind, EmailTemplateKind>> = {
   offer: 'OFFER',
   contract: 'BOOKING',

@@ -26,7 +26,7 @@ export function PaymentBookingAssistant() {
   const total = reductionOf(state)
   const mistake = mistakeIn(total, rest)
   const amounts = { total: formatNumber(total), rest: formatNumber(rest) }
-  // The form does not know these amounts, and would lose them when it is saved or closed.
+  // These amounts are not values of the form, and would be lost when it is saved or closed.
   const unregistered = typed && entries.length ? amounts.total : undefined
   useOpenEntry({ label: t('INPUTS.PAYMENT') }, unregistered)
   const register = async () => {
