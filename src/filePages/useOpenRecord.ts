@@ -7,7 +7,7 @@ import { tellMissingRight } from '../tables/view/useMissingRight.ts'
 export function useOpenRecord() {
   const navigate = useTenantNavigate()
   const { untypedPermissions } = usePermissions()
-  /** Only the form knows the owner of a record. So users who may create such records can open it, too. */
+  /** Only the form loads the owner of a record. So users who may create such records can open it, too. */
   const mayOpen = (entity: EntityType) => {
     const { canAdd, canEdit } = untypedPermissions(entity)
     return canEdit() || canAdd()
