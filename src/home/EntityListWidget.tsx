@@ -23,7 +23,7 @@ export function EntityListWidget({ widget, entity, maxRows, onEdit, onRemove, ..
   const { data, total, failed, pending, refetch } = useWidgetRecords(entity, definition, maxRows)
   const { canAdd } = usePermissions().untypedPermissions(entity)
   const listHref = linkOf(entity, definition)
-  // The address of the list names the class of documents, which a new one gets.
+  // The address of the list contains the document class, which a new document takes over.
   const [list = ''] = listHref.split('?')
   const formOf = (id?: CardRecord['id']) => maskPath(list, { entity, id })
   return (

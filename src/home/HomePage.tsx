@@ -24,7 +24,6 @@ interface Props {
   widgets: Omit<StandingWidgets, 'relevantWidget' | 'overviewWidget'>
 }
 
-/** The home page with the user's widgets. */
 export function HomePage({ widgets }: Props) {
   useDocumentTitle(useT()('NAVIGATION.HOME'))
   useComingCode()
