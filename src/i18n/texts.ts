@@ -110,7 +110,9 @@ export const fillPlaceholders = (template: string, values: TextOptions) =>
 /** The text of a key in the current language. Components use `useT`, which redraws them when the language changes. */
 export const t = (key: TextKey, options: TextOptions = {}): string => findText(key, options) ?? key
 
-/** For keys that are only known at run time, such as those of a list's schema. Undefined when there is no such text. */
+/**
+ * For keys that are only known at run time, such as the titles of stored widgets. Undefined when there is no such text.
+ */
 export function findText(key: string, options: TextOptions = {}) {
   const template = unfilledText(key, options)
   return template === undefined ? undefined : fillPlaceholders(template, options)
