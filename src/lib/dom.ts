@@ -129,7 +129,10 @@ let isMouseDown = false
 for (const type of ['mousedown', 'mouseup'])
   window.addEventListener(type, () => (isMouseDown = type === 'mousedown'), { capture: true })
 
-/** Runs a task that moves parts of the page, after a click in progress: otherwise its target would move away from it. */
+/**
+ * Runs a task that moves parts of the page. If the user is clicking, it waits: the target would move away from the
+ * pointer.
+ */
 export function afterClick(task: () => void) {
   if (isMouseDown) window.addEventListener('mouseup', () => setTimeout(task), { once: true })
   else task()

@@ -1,4 +1,4 @@
-/** Throws when a condition is false that only a programming error can break. Never use it to check input. */
+/** Throws if the condition is false. Use it only where that would be a programming error, never to check input. */
 export function invariant(condition: unknown, message?: string | (() => string)): asserts condition {
   if (condition) return
   const text = typeof message === 'function' ? message() : message

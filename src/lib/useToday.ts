@@ -6,7 +6,7 @@ const today = () => {
   return new Date(now.getTime() - now.getTimezoneOffset() * 60_000).toISOString().slice(0, 10)
 }
 
-/** Today's date. Updates at midnight and when a sleeping tab wakes up. */
+/** Today's date. Updates at midnight and when a hidden tab is shown again, because browsers can stop its timers. */
 export const useToday = () => useSyncExternalStore(everyDay, today)
 
 /** Calls the listener when a new day has begun. */
@@ -23,7 +23,7 @@ export function useMidnight(listener: (yesterday: string, today: string) => void
 const MINUTE = 60_000
 const thisMinute = () => Math.floor(Date.now() / MINUTE) * MINUTE
 
-/** The start of the current minute in milliseconds. Updates every minute and when a sleeping tab wakes up. */
+/** The start of the current minute in milliseconds. Updates every minute and when a hidden tab is shown again. */
 export const useMinute = () => useSyncExternalStore(everyMinute, thisMinute)
 
 const everyDay = whenever(() => new Date().setHours(24, 0, 0, 0))
