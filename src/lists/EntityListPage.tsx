@@ -16,7 +16,6 @@ import { ListPageFrame } from './ListPageFrame.tsx'
 import { parseListEntityType } from './listEntityType.ts'
 import { OwnerFilter } from './OwnerFilter.tsx'
 
-/** The list page of any entity. */
 export function EntityListPage() {
   const { entityType: segment = '', fileType, fileId } = useParams()
   const { pathname } = useTenantLocation()

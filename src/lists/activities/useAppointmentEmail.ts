@@ -5,10 +5,10 @@ import { useTemplateEmailAction } from '../../masks/email/useTemplateEmail.tsx'
 import type { ListSelection } from '../../tables/defineList.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 
-/** The fields of the appointment that the mail needs. The list and its preview do not load all of them. */
 const person = { id: null, displayName: null, loginName: null, eMail: null } as const
 const company = { id: null, name: null, eMail: null } as const
 const companies = { customer: company, supplier: company } as const
+/** The fields of the appointment that the mail needs. The list and its preview do not load all of them. */
 const fields = {
   id: null,
   title: null,

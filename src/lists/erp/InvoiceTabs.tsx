@@ -141,7 +141,7 @@ export const withInvoiceTabs =
     areas: invoice && !others.length ? { bottom: { content: <InvoiceTabs entity={entity} id={invoice.id} /> } } : {},
   })
 
-/** No tab is chosen, so that each of them opens the area. */
+/** The selected tab of the collapsed area. It is none of them, so that a click on any tab opens the area. */
 const CLOSED = -1
 
 function InvoiceTabs({ entity, id }: { entity: Entity; id: number }) {

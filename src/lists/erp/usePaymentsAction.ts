@@ -4,7 +4,6 @@ import type { ListSelection } from '../../tables/defineList.ts'
 import type { CustomAction } from '../../tables/view/types.ts'
 import { useOpenMask } from '../../ui/screens/openMask.tsx'
 
-/** Opens the payments of the selected invoice. */
 export function usePaymentsAction({ selected: [invoice] }: ListSelection): CustomAction[] {
   const t = useT()
   const { handler: openMask } = useOpenMask()
