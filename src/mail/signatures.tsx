@@ -4,7 +4,6 @@ import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
 
 export const signatureFields = { id: null, name: null, body: null } as const
 
-/** Selects a signature by name. */
 export const SignaturePicker = (picker: PickerProps) => (
   <SimpleEntityPicker
     {...picker}

@@ -38,7 +38,6 @@ interface Props {
 /** Limits the visible recipients, so that a mail to all customers leaves room for the text. */
 const SHOWN = 20
 
-/** The recipients of a mail. */
 export function RecipientsField({ name, plain, label, required, autoFocus, isReadOnly }: Props) {
   const t = useT()
   const { value, onChange, error } = useMaskController({ name }).field

@@ -22,7 +22,7 @@ const { Field, PickerField } = fieldsOf(emailFields)
 export const useSenderMailboxes = ({ skip = false } = {}) =>
   useDataProvider({ entity: 'mailboxConfiguration', data: { id: null, smtpAddress: null }, skip })
 
-/** Whether the sender must be shown: there are several mailboxes, or it is not the requested one. */
+/** Whether the sender must be shown: there are several mailboxes, none is selected, or it is not the requested one. */
 export function useIsSenderNeeded() {
   const { data } = useSenderMailboxes()
   const { senderAddress } = useMask().params

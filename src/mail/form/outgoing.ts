@@ -20,7 +20,7 @@ export function filingMarks(ticket: AnyRecord, customerNumber: string | number) 
   return mark('ticket', ticket.id) + (ticket.project?.id ? mark('project', ticket.project.id) : '')
 }
 
-/** The id of the ticket that a mail belongs to. A draft knows it only from its markers. */
+/** The id of the ticket that a mail belongs to. A draft only contains it in its markers. */
 export const ticketIn = (marks: string | null | undefined, customerNumber: string | number) =>
   marks?.split(`id="tnw-ticket${customerNumber}|`)[1]?.split('"')[0]
 

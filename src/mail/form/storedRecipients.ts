@@ -55,8 +55,8 @@ export function typedAddresses(text: string) {
 
 /**
  * Puts the results with a typed address first, because Enter takes the first one: a search for "anna@x.example" also
- * finds "hanna@x.example". Typed addresses without a result are added. Colleagues precede a supplier with their address,
- * which would take a forwarded mail from its customer.
+ * finds "hanna@x.example". Typed addresses without a result are added. If a colleague and a supplier have the same
+ * address, the colleague comes first: otherwise a mail forwarded to the colleague would be filed under the supplier.
  */
 export function withTyped(results: readonly (AnyRecord | null)[], typed: readonly string[]) {
   const addressOf = (item: AnyRecord | null) => bareAddress(item?.mailAddress ?? '')

@@ -44,7 +44,7 @@ export function useNewEmail(mask: MaskConfig, form: FormDefinition, created: New
   const [attempt, setAttempt] = useState(0)
   const [{ record, failed }, setWritten] = useState<{ record?: FormValues; failed?: boolean }>({})
 
-  // The form shows the sender if there are several, and must know it from the start.
+  // Loads the mailboxes before the form opens, because it shows the sender only if there are several.
   useSenderMailboxes({ skip: !isNew })
   const { origin } = created
   // Without its original, the mail would have no recipients and belong to no company.

@@ -271,8 +271,8 @@ function useNextSelected(
 }
 
 /**
- * Marks a mail as read when the user selects another one. Uses the folder of the mail, even if another folder is open
- * by then.
+ * Marks a mail as read when the user leaves it, but not when they select further ones. Uses the folder of the mail,
+ * even if another folder is open by then.
  */
 function useReadWhenLeft(selected: readonly MailboxContent[], { markRead }: MailboxContentManager) {
   const last = useRef<{ mail: MailboxContent; markRead: MailboxContentManager['markRead'] }>(undefined)

@@ -21,7 +21,7 @@ export function readMailboxContentFilters(filters: readonly ColumnFilterEntry[])
   }
 }
 
-/** The filter has one option for all three. */
+/** The filter has one option for these three statuses. */
 const assigned: MailAssignStatus[] = ['ALREADY_ASSIGNED', 'ASSIGNED_TO_OBJECT', 'ASSIGNED_TO_OBJECT_AND_MAIL']
 
 /** Adds the filter for unassigned mails to the settings in an address. */

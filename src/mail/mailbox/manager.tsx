@@ -105,7 +105,10 @@ export function useMailboxContentManager(
       actionOn: (mails: Selected) => mails.map(({ id }) => underWay.get(id)).find(Boolean),
       isMeant,
       choiceOf,
-      /** The form with the choices for a mail, which has the mail's id as its name. A typed name must not be left out. */
+      /**
+       * The form with the choices for a mail. Its name is the id of the mail. The mail is only filed when a name that
+       * the user has typed there is found.
+       */
       choicesForm,
       onContactChange: (mail: MailboxContent, contact: Sender | null) =>
         choose(mail, (old) => chooseContact(old, contact)),

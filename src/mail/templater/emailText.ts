@@ -118,7 +118,6 @@ export function markNames(text: HTMLElement, names: readonly string[]) {
   if (typeof Highlight !== 'undefined') CSS.highlights.set('outdated-name', new Highlight(...ranges))
 }
 
-/** The signature in a text. */
 export const signatureIn = (html: string | null | undefined) =>
   parseHtml(html ?? '').body.querySelector('.signature')?.innerHTML ?? ''
 

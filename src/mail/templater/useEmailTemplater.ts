@@ -44,12 +44,12 @@ export function useEmailTemplater() {
   const lastTemplate = useLastTemplate(mask, data)
   const lastSignature = useSetting(SettingsCatalogue.lastUsedEmailSignature())
   const given = readParams(params)
+  const { bodyHtml, subject } = data
+  const templateText = useRef<string>(data.templateText ?? '')
   /**
    * The last automatically written text. As long as the user has not changed it, another recipient fills it again. The
    * subject of a reply is not part of it, because it does not come from a template.
    */
-  const { bodyHtml, subject } = data
-  const templateText = useRef<string>(data.templateText ?? '')
   const written = useRef<FormValues>(
     !isCreateMode || params.mode === 'sendAgain' ? {} : { bodyHtml, subject: params.mode ? undefined : subject },
   )
