@@ -121,7 +121,7 @@ function DoneButton({ position: { id, name, doneDate } }: { position: AnyRecord 
     entity: 'checkListPosition',
     responseData: { id: null, doneDate: null, doneByUserId: null, isChecked: null },
   })
-  // Shows the click immediately. The answer brings another date, after which it no longer counts.
+  // Shows the click immediately. It no longer applies when the answer has changed the date.
   const [clicked, setClicked] = useState<{ before: string | null }>()
   const isDone = clicked && clicked.before === doneDate ? !doneDate : !!doneDate
   const toggle = async () => {
