@@ -22,8 +22,8 @@ export const taskRecord = defineRecord({
   checks,
   effects: {
     topicMarkList,
-    // A new start also moves a due date before it, unless the start is in the past. `given` contains the dates from before
-    // such a move, so that they return when the user corrects a typing error.
+    // A new start also sets a missing or earlier due date, unless the start is in the past. `given` contains the dates
+    // from before such a change, so that they return when the user corrects a typing error.
     date: {
       with: { endDate: null },
       set: (start, _previous, { values, given }) => {

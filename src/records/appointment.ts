@@ -41,7 +41,7 @@ export const appointmentRecord = defineRecord({
       with: { startDate: null, endDate: null, remind: null, remindDate: null },
       set: (isWholeDay, _previous, { values, before }) => {
         const times = isWholeDay ? {} : timesAfterWholeDay(values)
-        // The new times would move a reminder that the user has set.
+        // Keeps a reminder that the user has set. Otherwise the new times would move it.
         const remindDate =
           values.remind && (defaultAgain({ values: { ...values, ...times }, before }) ?? values.remindDate)
         return { ...times, ...(remindDate && { remindDate }) }

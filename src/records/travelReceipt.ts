@@ -1,7 +1,10 @@
 import { travelReceiptState } from '../data/travel.ts'
 import { defineRecord, required } from '../masks/record/record.ts'
 
-/** The effects of the kind and the currency are in the form: they need the accounts, and no other screen edits these fields. */
+/**
+ * The effects of the kind and the currency are in the form: they need the accounts, and no other screen edits these
+ * fields.
+ */
 export const travelReceiptRecord = defineRecord({
   entity: 'travelReceipts',
   idLinks: {
