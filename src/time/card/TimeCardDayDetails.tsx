@@ -65,7 +65,9 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
     setProposed((times) => [...times, +at])
     await tracker.stamp(stamp, at, person.id)
   })
-  /** Clicked while the card is reloading: it can already contain this stamp, but no click is lost. */
+  /**
+   * The stamp that the user has clicked while the card is reloading. It is added afterwards, if it is still possible.
+   */
   const clicked = useRef<Stamp>(undefined)
   const addClicked = useEffectEvent(() => {
     const stamp = clicked.current

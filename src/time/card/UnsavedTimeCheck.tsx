@@ -14,7 +14,7 @@ export interface UnsavedTime {
   refused?: string
   /** The time that the user has seen or sent before. Another one is somebody else's correction. */
   instead?: string
-  /** Somebody else's correction that the field has named. */
+  /** Somebody else's correction that the message below the field shows. */
   theirs?: string
 }
 

@@ -13,9 +13,9 @@ export function possibleStamps({ blocks }: Pick<CardDay, 'blocks'>): Stamp[] {
 const WORK_DAY = { hours: 8 }
 
 /**
- * The proposed time of a new stamp: 9:00 for the first, eight hours after the start for going home, otherwise a minute
- * after the last stamp. Never in the future. Undefined if the day has no time left. Only a night shift that already has
- * stamps on the next day continues there.
+ * The proposed time of a new stamp: 9:00 for the first; for going home, eight hours after the start if there is only
+ * one; otherwise a minute after the last stamp. Not in the future, except for this minute. Undefined if the day has no
+ * time left. Only a night shift that already has stamps on the next day continues there.
  */
 export function nextStampTime(stamp: Stamp, day: DateTime, stamps: readonly CardStamp[], now: DateTime) {
   const last = stamps.at(-1)?.at

@@ -70,8 +70,8 @@ export function suggestProjectTimeStart(
 }
 
 /**
- * The time since the person's last entry of today, else since they came to work, else the last hour. Entries that end
- * in the future are ignored.
+ * The time since the person's last entry of today, else since they came to work, else the last hour. It is also the
+ * last hour if the last entry ends in the future.
  */
 export function timeSinceLastEntry(
   entries: readonly ProjectTime[],

@@ -35,7 +35,6 @@ const position = {
 const contract = { id: null, number: null, contractNumber: null, note: null, positionList: [position] } as const
 const anyPartner = { id: null, businessPartnerType: null, data: { customer: bookedPartnerFields } } as const
 
-/** The fields that the form loads. */
 export const projectTimeFields = {
   id: null,
   timeTrackingKind: null,

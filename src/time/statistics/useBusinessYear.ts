@@ -36,7 +36,6 @@ export function useBusinessYear() {
   return { firstMonth, current: businessYearStart(DateTime.fromISO(useToday()), firstMonth), answer }
 }
 
-/** The business year that the user has chosen for a statistic. */
 export function useChosenBusinessYear() {
   const { firstMonth, current, answer } = useBusinessYear()
   const { firstInvoice } = useFirstInvoiceDate()
