@@ -363,7 +363,7 @@ test('a new record is stored once although its answer was lost, and contains wha
   const confirmCreate = vi.fn(async () => true)
   open(defineForm({ ...common, useConfirmCreate: () => confirmCreate }), 'new')
   await type('Einmal')
-  // The form learns which records exist already.
+  // Waits until the form has read the newest existing record.
   await new Promise((resolve) => setTimeout(resolve, 300))
   await save()
   await waitFor(() => expect(written()).toHaveLength(1))

@@ -28,7 +28,7 @@ export interface MaskConfig {
   template?: MaskProps['template']
 }
 
-/** Continues with a new record that the server has stored. */
+/** Returns the mask of a new record after the server has stored it. */
 export const maskOfStored = <M extends MaskConfig>(mask: M, id: MaskConfig['id']): M => ({
   ...mask,
   id,

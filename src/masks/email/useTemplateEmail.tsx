@@ -43,7 +43,7 @@ export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
   const { open, close } = useDialogs()
   const { templates, pending } = useOfferedTemplates(choice)
 
-  // Once at a time, because saving and creating a PDF take a moment.
+  // Ignores a second click, because saving and creating a PDF take a moment.
   const start = useOneAtATime(async (template: EmailTemplate | null | undefined) => {
     const given = await getEmailParams(template)
     if (!given) return

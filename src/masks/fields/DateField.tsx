@@ -21,7 +21,7 @@ export interface DateFieldProps {
   isMoment?: boolean
   /** Decides which year a partly typed date gets; by default the next such day, or a recent one. */
   dateSections?: SectionFormat
-  /** The field with the start of the period that this date ends. A missing year is then that of the next such day. */
+  /** The field with the start of the period that this date ends. A missing year never leads to a day before it. */
   start?: string
   /** The record moves its start to an earlier end. So the end can also be a day before the start. */
   movesStart?: boolean

@@ -14,7 +14,7 @@ interface Props extends Omit<BasicTableProps, 'cardsView' | 'cardConfig'> {
   card?: ListCard
 }
 
-/** From this number on, only the visible rows are rendered, and the table scrolls by itself. */
+/** With more rows, the table has a fixed height and its own scroll bar, and only renders the visible rows. */
 const MANY_ROWS = 100
 
 /** A table inside a form, whose records are all loaded. */

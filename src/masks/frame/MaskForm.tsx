@@ -45,7 +45,7 @@ export const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEv
 /** Ctrl+Enter saves or sends from any field, including texts with several lines. */
 function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
   const { target, currentTarget } = event
-  // Dialogs that a field has opened are not part of the form, and a comment is sent by itself.
+  // Dialogs that a field has opened are not part of the form, and a comment has its own send button.
   if (!isCtrlEnter(event) || !currentTarget.contains(target as Node)) return
   if ((target as Element).closest('[data-sends-itself]')) return
   event.preventDefault()
@@ -81,7 +81,7 @@ export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: 
       onKeyDownCapture={submitWithKeys}
       onKeyDown={(event) => {
         typeInLastText(event, lastField.current)
-        // Enter submits the form while a field has the focus.
+        // Enter submits the form while a field has the focus, so the text of the field must be stored before.
         const { key, target, currentTarget } = event
         if (
           key !== 'Enter' ||

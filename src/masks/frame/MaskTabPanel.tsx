@@ -12,7 +12,7 @@ interface Props {
 
 /**
  * The content of a tab. Hidden tabs are rendered when the browser is idle, so that they open immediately, and keep
- * their state. Their effects only run while they are visible, and until the choices made there have arrived.
+ * their state. Their effects only run while they are visible, or still wait for the answer to a search.
  */
 export function MaskTabPanel({ value, className = '', children }: Props) {
   const isActive = useMaskTabContext().value === value

@@ -3,8 +3,8 @@ import { useIsLocked } from '../../data/locks.tsx'
 import { hasTouchScreen, tabStops } from '../../lib/dom.ts'
 
 /**
- * Keeps the focus in a form. An element loses it without an event when a colleague locks the record for a moment, or when
- * it disappears, as the button of a removed chip does. The focus then belongs to the field that contained it.
+ * Keeps the focus in a form. An element loses it without an event when a colleague locks the record for a moment, or
+ * when it disappears, as the button of a removed chip does. The focus then moves to the field that contained it.
  */
 export function useKeptFocus() {
   const focused = useRef<HTMLElement>(null)

@@ -93,11 +93,12 @@ function Composer({ subject, events }: ComposerProps) {
   const clear = () => changeUnsent({ comment: '', unanswered: undefined })
   const { unanswered } = unsent
   const { send, isSending, isClosed, keys } = useSending(text, async (text) => {
-    // Without an answer, the user has seen a message.
+    // If the server does not answer, the user has already seen a message.
     const stored = unanswered && (await findStored(unanswered).catch(() => 'unknown' as const))
     if (stored === 'unknown') return
     const html = serializeMentions(text)
-    // The user has gone on typing after the lost answer. A different text is another comment.
+    // If the user has only added to the text since the answer was lost, the stored comment is changed. Otherwise it is
+    // a new comment.
     const isLonger = !!stored?.text && isContinued(stored.text, html)
     if (stored?.text === html || (await (isLonger ? edit(stored, text) : add(subject, text)))) return clear()
     const known = unanswered?.known ?? events.map(({ id }) => id)

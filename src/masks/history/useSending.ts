@@ -30,7 +30,7 @@ export function useSending(text: string, deliver: (text: string) => Promise<void
   return { send, isSending: !!step, isClosed: step === 'text', keys }
 }
 
-/** The closed editor has lost the focus. The user may want to write the next text, unless they have gone elsewhere. */
+/** Returns the focus to the editor, which has closed, for the next text. Not if the user has moved it elsewhere. */
 function returnFocus(place: Element) {
   if (document.activeElement?.contains(place)) place.querySelector<HTMLElement>('[contenteditable=true]')?.focus()
 }

@@ -37,7 +37,7 @@ import { tellNotPossible } from './useFreshLock.ts'
 import { useKeepSaved, useLoadAhead, useReadByIds, useRecordsByIds } from './useRecordsByIds.ts'
 import { EditEventsContext, type SavingRules, useSelfSaving } from './useSelfSaving.ts'
 
-/** The preview shows one of several selected records. It offers no changes, which would be made to this one only. */
+/** The preview shows only one of several selected records. It is read-only, because a change would miss the others. */
 export const ReadingContext = createContext(false)
 
 interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {

@@ -43,7 +43,10 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
   const [isWhole, setWhole] = useState(false)
   const stored = formState.defaultValues?.[name]
   const before = useRef({ value, stored })
-  /** The title may have a change that is still being saved. A second Escape discards one that was refused. */
+  /**
+   * Restores the title that the field had at the last focus, even if it is still being saved. If it was refused,
+   * restores the stored one.
+   */
   const restore = () => {
     const { current } = before
     const isOutdated = stored !== current.stored || (error && value === current.value)

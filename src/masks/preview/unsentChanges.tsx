@@ -46,7 +46,7 @@ export function useUnsentChanges({ place, name, sender, isSender = false }: Opti
   }
 }
 
-/** The open messages about unread texts, by the place of their preview. */
+/** The open messages of `useTellOpenEntries`, by the place of their preview. */
 const told = new Map<string, number>()
 
 /**

@@ -8,13 +8,16 @@ import type { EntityType } from '../../model/index.ts'
 interface Options {
   entity: EntityType
   ids: readonly (number | string)[]
-  /** Reads the locked records, because a colleague may have changed them just before. Rejects without an answer. */
+  /**
+   * Reads the locked records, because a colleague may have changed them just before. Rejects if the server does not
+   * answer.
+   */
   read: () => Promise<unknown>
   /** Resolves when the records are no longer being saved by this page. */
   settled: () => Promise<unknown>
 }
 
-/** Locks the records of a preview while the user edits them, and guarantees that it knows their newest version. */
+/** Locks the records of a preview while the user edits them, and reads their newest version. */
 export function useFreshLock({ entity, ids, read, settled }: Options) {
   const { lock, unlock, known, locked } = useObjectLock({ subEntityType: entity, subEntityIds: ids.map(String) })
   const isHeld = useRef(false)
@@ -48,7 +51,7 @@ export function useFreshLock({ entity, ids, read, settled }: Options) {
       isHeld.current = true
       readAgain()
       lock()
-      // The list may not know of a colleague's lock yet. Tells the user why the fields become read-only.
+      // The list may not show a colleague's lock yet. Tells the user why the fields become read-only.
       void known(true).then(async (holder) => {
         if (holder?.locked && !isKnown)
           tellNotPossible(t('MASK.MASK_OPENED_BY', { userName: holder.user?.displayName ?? '' }))
@@ -56,12 +59,12 @@ export function useFreshLock({ entity, ids, read, settled }: Options) {
         if (holder?.locked === false && isHeld.current) void readLocked()
       })
     },
-    /** Returns who is editing the records, or undefined without an answer. */
+    /** Returns who is editing the records, or undefined if the server does not answer. */
     holder: async () => {
       const holder = await known(true)
       return holder && (holder.locked || (await readLocked())) ? holder : undefined
     },
-    /** The next save reads the records again, because time has passed. */
+    /** Makes the next save read the records again. */
     readAgain,
     release: () => {
       isHeld.current = false

@@ -55,7 +55,7 @@ interface Options extends SavingRules {
   read: () => Promise<FormValues[] | undefined>
   /** Receives each saved record. */
   onSaved: (record: FormValues) => void
-  /** The colleague who is editing one of the records, as far as the list knows. */
+  /** The colleague who is editing one of the records, according to the list. */
   holder?: { displayName: string } | null
   /** The preview is hidden. Its message comes from `useUnsentChanges`. */
   isSender?: boolean
@@ -137,7 +137,7 @@ export function useSelfSaving({
         focus.current.isInside && isWriting() && document.hasFocus() ? fieldOf(document.activeElement!) : undefined,
       holder: async () => {
         lock.take(editor.isWaiting())
-        // The list learns of a colleague's lock sooner than this lock, which is renewed every 10 s.
+        // The list receives a colleague's lock immediately, this lock only with its next renewal, every 10 s.
         return holder ? { locked: true, user: holder } : lock.holder()
       },
       confirm: async ({ changes }) => {
@@ -303,7 +303,7 @@ const isWriting = () => isTyping() && !document.activeElement!.matches('input:no
 function useMayChange(count: number) {
   const { confirm, alert } = useDialogs()
   const limit = useMostAtOnce()
-  /** Not asked about again when they are sent again after a failure. */
+  /** The changes that the user has confirmed. They are not confirmed again when they are sent again after a failure. */
   const agreed = useRef<FormValues>(undefined)
   return async (changes: FormValues) => {
     if (count > limit) {

@@ -37,7 +37,7 @@ interface PartnerPlace<E extends EntityType> {
   partnerType?: NonNullable<IdLink<E>['type']>
 }
 
-/** The rules for a partner and a contact in any fields of a record: another partner sets their main contact. */
+/** The rules for a partner and a contact in any fields of a record: choosing a partner also sets their main contact. */
 export const partnerRules = <E extends EntityType>({
   partner,
   contact,

@@ -70,7 +70,7 @@ export function useLostCreates(entity: EntityType, isNew: boolean, kind: DataFil
         return foundAmong(own, values) ?? (await ask())
       } catch (error) {
         if (!isPassing(error)) return ask()
-        // The server is still away and would not receive the record either.
+        // The server still does not answer, so another attempt would fail, too.
         notifyOnce({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: error as Error })
         return 'unknown'
       }

@@ -255,7 +255,8 @@ export function createRecordEditor(
     }
     const sent = Object.keys(changesOf(values, stored))
     const shown = steps().read?.(saved) ?? saved
-    // The server's version can differ from the sent one. Fields that only the form has are parts of the sent ones.
+    // The server's version can differ from the sent one. Fields that `read` has added for the form are derived from the
+    // sent ones.
     learnVersions(pick(shown, (name) => sent.includes(name) || !Object.hasOwn(saved, name)))
     state = {
       ...state,
@@ -268,7 +269,7 @@ export function createRecordEditor(
 
     // Only adds the sent values, because a colleague's change may have arrived during the save.
     const added = Object.fromEntries(sent.map((name) => [name, values[name]]))
-    // The next save may begin before the screen knows that the record exists.
+    // The next save may begin before the screen is rendered with the id.
     if (state.stored.id == null) foundId = saved.id
     change({
       stored: { ...state.stored, ...added, id: saved.id },
@@ -438,5 +439,5 @@ export function createRecordEditor(
 const sameFor = (changes: FormValues, reason: string): Refusal['reasons'] =>
   Object.fromEntries(Object.keys(changes).map((name) => [name, reason]))
 
-/** Resolves after the next render. Only then the files that were just sent no longer count as new. */
+/** Resolves after the next render. From then on, files that were just sent no longer count as new. */
 const nextRender = () => new Promise((drawn) => setTimeout(drawn))

@@ -11,7 +11,7 @@ export function useLeaveForm() {
   }
 }
 
-/** The `onAfterSave` function for forms in the drawer of an address. */
+/** The `onAfterSave` function for forms that an address opens in a drawer. */
 export function useAfterSaveClose(analyticsEntryPoint: string) {
   const { subEntityType: name, entityType } = useStackRouteMatch()?.params ?? {}
   const leave = useLeaveForm()

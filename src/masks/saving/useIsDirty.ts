@@ -3,7 +3,10 @@ import { useFormContext } from 'react-hook-form'
 import { AttachmentsContext } from '../../data/files.tsx'
 import { isChanged } from '../record/values.ts'
 
-/** Set by a draft, which knows whether there are unsaved changes. The form does not. */
+/**
+ * Whether the draft of the record has unsaved changes. Undefined without a draft. The form has none itself, because it
+ * sends every change to the draft.
+ */
 export const DraftDirtyContext = createContext<boolean | undefined>(undefined)
 
 /** Whether the form has unsaved values. The library's own flag only changes after the validation of each keystroke. */
