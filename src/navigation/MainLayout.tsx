@@ -20,7 +20,7 @@ const header = <AppHeader />
 export function MainLayout({ children }: { children: ReactNode }) {
   const [isUpright, hasScreen] = [useIsUpright(), useIsScreenFrom('md')]
   const hasBar = useShowMobileNavigation()
-  // On a phone that lies on its side, a list needs the height.
+  // A phone in landscape has too little height for a list and the header.
   const isWide = hasScreen && (isUpright || hasBar)
   useReleaseNotesAfterUpdate()
   useRoomForKeyboard()

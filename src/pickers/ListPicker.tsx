@@ -93,8 +93,8 @@ export function ListPicker(props: ListPickerProps) {
   const [search, setSearch] = useSearchText(props, searchField)
   const confirmedSearch = use(ConfirmedSearchContext)
   /**
-   * The searches that follow an Enter that the user has pressed before the list was loaded. They are typing the last
-   * one and have confirmed the others.
+   * What the user has typed after pressing Enter before the list was loaded, one search for each choice. The last one
+   * is still being typed, the others are confirmed.
    */
   const [queue, setQueue] = useState(confirmedSearch?.queue)
   const nextSearch = queue?.[0]
@@ -180,9 +180,9 @@ export function ListPicker(props: ListPickerProps) {
       const mistake = items.length ? 'ERROR.INVALID_VALUE' : 'PICKER.NO_RESULTS_FOUND'
       confirmedSearch?.fail(notFound, t(found.retry ? 'LISTS_PAGES.FAILED' : mistake))
     },
-    // In a list without a search field, letters move to an item.
+    // Tab only chooses what the user has searched for or, in a list without a search field, moved to.
     takesTab: (hasMoved) => !!confirmedSearch?.takesTab() && (isAdvanced ? !!openSearch : hasMoved && !multiple),
-    // Icons and tabs are reached with the right arrow key, as in fields.
+    // Tab leaves the picker. The right arrow key leads to its icons and tabs, as in fields.
     onTabAway: () => !openSearch && confirmedSearch?.goOn?.(),
     onLetter: (letter) => {
       let typed = letter.trim()
@@ -364,8 +364,8 @@ function useSearchText({ onSearchValueChange }: ListPickerProps, field: RefObjec
 }
 
 /**
- * The search from which the user has chosen with several values. Its text stays and is selected, so that typing replaces it.
- * Leaving the picker does not choose by it again.
+ * In a picker for several values, the text of a search stays after a choice and is selected, so that typing replaces
+ * it. Leaving the picker does not choose by it again.
  */
 function useAnsweredSearch(field: RefObject<HTMLInputElement | null>) {
   const typed = use(TypedTextContext)

@@ -42,7 +42,7 @@ export interface PickerPopoverHandle {
  */
 export const ClosePickerContext = createContext((_options?: { keepsSearch?: boolean }) => {})
 
-/** What the user chooses. Only set if the picker covers the field with this label. */
+/** The label of the field. Only set if the picker covers the field and has to show the label itself. */
 export const PickerLabelContext = createContext<string | undefined>(undefined)
 
 interface ConfirmedSearch {
@@ -53,8 +53,8 @@ interface ConfirmedSearch {
   confirm: (text: string) => void
   /**
    * Receives the function that chooses an item by the typed text when the user closes the picker. After Escape and
-   * Back, it only chooses what the user has confirmed with Enter; after Tab and a click elsewhere, it uses the whole
-   * text. It returns whether there was something to choose.
+   * Back, it only chooses what the user has confirmed with Enter; after Ctrl+Enter and a click elsewhere, it uses the
+   * whole text. It returns whether there was something to choose.
    */
   keepTake?: RefCallback<TakeTyped>
   /** Closes the picker without a choice and says why. */
@@ -170,7 +170,7 @@ export function PickerPopover({
   }
   /** Without a choice, a search that has found nothing stays marked in the field. */
   const dismiss = () => setOpened(undefined)
-  // Called after the render, so that `onClose` knows a choice that was made in the same event.
+  // Called after the render, so that `onClose` can read a choice that was made in the same event.
   const isOpened = !!opened
   const tellClosed = useEffectEvent(() => onClose?.())
   useEffect(() => (isOpened ? () => tellClosed() : undefined), [isOpened])

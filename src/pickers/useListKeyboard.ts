@@ -72,7 +72,7 @@ export function useListKeyboard({ count, keyAt, first, pending, isConfirmed, ...
   const point = (index: number) => {
     if (index !== active) setMoved({ to: index, key: keyAt(index), isPointed: true })
   }
-  /** Chooses what Tab would choose. Returns whether it would. */
+  /** Chooses what Tab would choose. Returns false if Tab would choose nothing. */
   const leave = () => {
     const isTaken = isConfirmed || takesTab(!!moved && !moved.isPointed)
     // On its way out of the list, the mouse has passed other items.
