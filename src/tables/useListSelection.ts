@@ -44,7 +44,7 @@ export function useListSelection(table: TableInstance, options: Options) {
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
   const loaded = useMemo(() => new Set(recordsIn(data).map(({ id }) => String(id))), [data])
   const wanted = new Set([...(keepsSelection ? Object.keys(selectedRowIds) : []), ...(created ? [created] : [])])
-  // Only the server knows whether they still match the filter.
+  // Asks the server whether they still match the filter.
   const unknown = [...wanted].filter((id) => !loaded.has(id))
   const isAsking = isAnswered && unknown.length > 0
   const { data: elsewhere, ...answer } = useDataProvider(

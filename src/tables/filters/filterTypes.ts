@@ -79,7 +79,7 @@ export interface NumberRange {
   to?: number | null
 }
 
-/** What a filter needs to know about its column. */
+/** The properties of a column that its filter needs. */
 export interface FilterColumn {
   id: string
   title: string

@@ -186,7 +186,7 @@ export interface TableInstance extends Pick<TableInputs, 'entity' | 'rowEntity' 
   toggleRowExpanded: (rowId: string) => void
   /**
    * Resizes a column from a press on its separator until the release. From then on all columns keep their widths, also
-   * the one that has taken the spare width: `grownWidth` is its width on the screen.
+   * those that have taken the spare width: `grownWidths` are their widths on the screen.
    */
   startResizing: (columnId: string, press: MouseEvent | TouchEvent, grownWidths?: number[]) => void
 }

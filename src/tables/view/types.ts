@@ -53,7 +53,7 @@ type CustomActionSection = 'toolbar' | 'mobile' | 'preview'
 /** "selection" is the bar for several selected records. It offers those of the toolbar that work on all of them. */
 export type ActionPlace = CustomActionSection | 'selection'
 
-/** An action that only one list has. Its list knows which records are selected. */
+/** An action that only one list has. The list itself passes the selected records to it. */
 export interface CustomAction extends Action {
   actionKey: string
   /** For which selection it is offered. */
