@@ -79,8 +79,8 @@ export function DateTimeInput({
   const dateField = useRef<HTMLInputElement>(null)
   const timeField = useRef<HTMLInputElement>(null)
   /**
-   * The typed date, while its rest can follow in the field of the time: "5. 1. 27". `over` is the date that it replaces,
-   * `before` the stored text with it.
+   * The typed date, while its year can still follow in the field of the time: "5. 1. 27". `over` is the date that it
+   * replaces, `before` the stored text with it.
    */
   const typedDate = useRef<{ keys: string; over: string; before: string; moment?: DateTime }>(undefined)
   /** A date or time that does not exist, typed into the other field over the text `over`: "31 2 2027", "5.1.9:75". */
@@ -182,7 +182,7 @@ export function DateTimeInput({
   const startVisit = (text: string) => {
     textBefore.current = stored.current?.value ?? ''
     typedDate.current = undefined
-    // The field continues with the wrong text.
+    // From now on, the field itself contains the wrong text.
     if (wrongOver(text)) setWrong(undefined)
   }
 

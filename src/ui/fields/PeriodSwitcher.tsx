@@ -20,11 +20,14 @@ interface Props {
   timeUnit?: TimeUnit
   /** Receives the start and the end of the new period, and the day if the user chose one. */
   onChange: (start: DateTime, end: DateTime, day?: DateTime) => void
-  /** Where there is little room, the title and the buttons stand in different places. Steps are the arrows and "today". */
+  /**
+   * Shows only a part, for pages with the title and the buttons in different places. "steps" are the arrows and
+   * "today".
+   */
   only?: 'arrows' | 'steps' | 'title'
-  /** Set if one day of the period is chosen: "today" leads there from the other days, too. */
+  /** `initialTime` is a chosen day. "Today" is then also enabled on the other days of the current period. */
   hasDay?: boolean
-  /** Set if the period can be wider than the screen: "today" leads back from everywhere. */
+  /** The period can be wider than the screen. "Today" is then always enabled, because it also scrolls. */
   isScrolled?: boolean
   className?: string
 }

@@ -13,7 +13,7 @@ interface Props {
   children: ReactNode
 }
 
-/** A phone on its side has no room for a calendar below or above the field. There, it may cover the field. */
+/** A phone in landscape has no room for a calendar below or above the field. There, it may cover the field. */
 const STAY_ON_SCREEN = [{ name: 'preventOverflow', options: { altAxis: true } }]
 
 /** A panel below a field. The focus stays in the field, so that the user can continue typing. */

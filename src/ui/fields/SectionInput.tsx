@@ -20,7 +20,10 @@ export interface SectionInputProps
    * the text that this field would have with other keys.
    */
   offerKeys?: (keys: string, read: (keys: string) => string) => boolean
-  /** The keys are also offered after a blank, a click and Tab, which stay in the field, because its own value follows. */
+  /**
+   * The keys are also offered after a blank, a click and Tab. The focus then stays in the field, because its own value
+   * follows.
+   */
   staysAfterOffer?: boolean
   /** A text that is not valid, typed into another field. It is marked until the next visit, which can correct it. */
   wrongText?: string

@@ -144,10 +144,10 @@ export const dateSectionsFrom = (earliest: (over: DateTime) => DateTime): Sectio
 })
 
 const monthsAgo = (months: number) => DateTime.now().startOf('day').minus({ months })
-/** The second if the first is not valid. */
+/** The later date. If the first is not valid, the second. */
 const later = (first: DateTime, second: DateTime) => (first > second ? first : second)
 
-/** Typed over a date to come, a day and month mean the nearest such day to that date. */
+/** If a day and a month replace a future date, they mean the nearest such day to it. */
 const recordDateSections = (earliest: () => DateTime) =>
   dateSectionsFrom((over) => (over > DateTime.now() ? later(over.minus({ months: 6 }), earliest()) : earliest()))
 

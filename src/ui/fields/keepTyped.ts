@@ -39,7 +39,7 @@ export function keepTyped({ before = '', isInField = false, earlier = [] }: Opti
     clearTimeout(timer)
     waiting.abort()
   }
-  /** Returns the typed text to a place that the user leaves before it has become a field, also by a click. */
+  /** Stops and returns the typed text, for a place that the user leaves before its field has loaded. */
   const take = () => {
     end()
     const rest = typed
@@ -113,7 +113,7 @@ export interface Keeper {
   write: () => void
   take: () => string
   end: () => void
-  /** Starts the patience again, because the form has come closer. */
+  /** Restarts the time limit, because the form has begun to load. */
   wait: () => void
   signal: AbortSignal
 }

@@ -9,7 +9,7 @@ export interface SectionState extends Entry, Pick<TypedKeys, 'clicked'> {
 /** The keys typed since a section was selected, and the text and section that they are entered into. */
 interface TypedKeys {
   keys: string
-  /** Digits before these keys, which the user has typed anew: "2026" in "20262027". */
+  /** Digits before these keys, which the user has typed again: "2026" in "20262027". */
   replaced?: string
   text: string
   section: number

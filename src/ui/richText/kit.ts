@@ -38,7 +38,7 @@ export interface EditorOptions {
   onHiddenPictures: (areThere: boolean) => void
 }
 
-/** An editor on the page. Only this file knows the editor library (the kit). */
+/** An editor on the page. Only this file uses the editor library (the kit). */
 export interface Editor {
   readonly id: string
   /** The editable element, which contains the caret. */
@@ -142,7 +142,6 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
   /** Replacing the text moves the remembered place out of its line. */
   const formerPlace = () => (lastPlace && lastPlace.startContainer !== text ? lastPlace.cloneRange() : endOfText(text))
   const getPlace = () => (text.contains(getSelection()!.anchorNode) ? kit.s.range.cloneRange() : formerPlace())
-  // With the keyboard, the browser puts the caret before the first word. A click still decides itself.
   let isPlacing = false
   /** Lets the program place the caret, which can also focus the text. */
   const placing = (act: () => void) => {
@@ -151,6 +150,8 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     isPlacing = false
     rememberPlace()
   }
+  // With the keyboard, browsers put the caret before the first word. This returns it to its former place. After a click,
+  // the browser moves it to the pointer afterwards.
   text.addEventListener('focus', () => {
     if (isPlacing) return
     const { startContainer, startOffset } = kit.s.range

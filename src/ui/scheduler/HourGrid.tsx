@@ -21,7 +21,7 @@ import { type Fixed, isSamePeriod, tellStays } from './useMoves.ts'
 type Props<E extends SchedulerEvent> = ShownProps<E, 'day' | 'dayByColumns'>
 
 /**
- * The calendar for one day with a time scale. Only this file knows the calendar library (the kit): it positions and
+ * The calendar for one day with a time scale. Only this file uses the calendar library (the kit): it positions and
  * moves the cards, React draws their content.
  */
 export function HourGrid<E extends SchedulerEvent>(props: Props<E>) {

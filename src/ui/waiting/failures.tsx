@@ -24,7 +24,7 @@ interface Group {
   tryAgain: TryAgain
   /** The group shows one message for all its parts. */
   isTelling: boolean
-  /** A group around this one does. */
+  /** A group around this one shows the message. */
   isTold: boolean
 }
 
