@@ -232,7 +232,7 @@ test("an answer goes to the recipients of the user's own mail, and never to its 
   await isTo('anna', 'service')
   await button(page, /^Absender/).click()
   await page.getByRole('option', { name: 'service@musterwerk.example' }).click()
-  // The draft does not say whom it has left out, so only the new sender is removed.
+  // The draft does not store whom it has left out, so the earlier sender is not added again.
   await isTo('anna')
 })
 

@@ -285,7 +285,7 @@ test.describe('while the user is typing', () => {
     await openCustomer(page)
     await field(page, 'Straße').fill('Meine Straße 1')
     await server('lock', 'KUNDE', '7')
-    // The form learns it with the next renewal of the lock.
+    // The form shows it after the next renewal of the lock.
     await expect(page.getByText('Bearbeitung nicht möglich')).toBeVisible({ timeout: 15_000 })
     await expect(field(page, 'Straße')).toHaveValue('Meine Straße 1')
     await expect(field(page, 'Straße')).toHaveAccessibleDescription(/^Objekt durch .+ geöffnet$/)

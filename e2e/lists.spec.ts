@@ -573,7 +573,7 @@ test('Back returns to the search, the groups, the selection and the place', asyn
   await page.reload()
   await expect(selected).toBeInViewport()
 
-  // The list is also the first page of a tab.
+  // The same applies if the list is the first page of a tab.
   const tab = await context.newPage()
   await tab.goto(listOf('customer'))
   await tab.getByLabel('Schnellsuche').fill('Köln')

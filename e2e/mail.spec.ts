@@ -299,7 +299,7 @@ test('a mail that is typed before its form has appeared has every word in its fi
   await page.getByRole('link', { name: 'Neu' }).click()
   for (const words of ['neu@neun.example', 'Der Termin', 'Bis Montag!']) {
     await page.keyboard.type(words)
-    // The copy is between the recipients and the subject.
+    // The field for copies (CC) is between the recipients and the subject.
     for (const key of words.includes('@') ? ['Tab', 'Tab'] : ['Enter']) await page.keyboard.press(key)
   }
   await expect(body(page)).toContainText('Bis Montag!')
@@ -629,7 +629,7 @@ test('a reply to a ticket uses its template and contains the marker for filing t
   await expect(form(page)).toBeHidden()
   await row(page, 'Ticket gemeldet').dblclick()
   await expect(arrived(page).locator('[id^="tnw-ticket"]')).toHaveCount(1)
-  // So does the same mail when it is sent again.
+  // The mail also belongs to the ticket when it is sent again.
   await form(page).getByRole('button', { name: 'Erneut senden' }).click()
   const repeated = sentBy(page, 'startJobSaveSendMail')
   await send(page)

@@ -223,7 +223,7 @@ test('a phone at a zoom of 200 % has all buttons within its width', async ({ pag
   for (const [path, last] of Object.entries(screens)) {
     await page.goto(`/t-1/${path}`)
     await last.waitFor()
-    // The form slides in.
+    // Waits until the form has slid in.
     await expect.poll(() => page.evaluate(buttonsOutside), path).toEqual([])
   }
 })

@@ -123,7 +123,7 @@ export async function findings(page: Page) {
   // Uses `evaluate`, because the content security policy forbids additional scripts.
   await page.evaluate(await readFile(createRequire(import.meta.url).resolve('axe-core'), 'utf8'))
   return page.evaluate(async () => {
-    // A variable, because the types of `run` do not know `checks`.
+    // A variable, because the types of `run` lack `checks`.
     const options = {
       // A menu over the page is outside its landmarks.
       rules: { region: { enabled: false } },
@@ -136,7 +136,7 @@ export async function findings(page: Page) {
   })
 }
 
-/** The controls in sight that react to a finger on less than 3rem in height. */
+/** The visible controls that react to a tap on less than 3rem in height. */
 export const smallTargets = (page: Page) =>
   page.evaluate(() => {
     const needed = 3 * Number.parseFloat(getComputedStyle(document.documentElement).fontSize)
