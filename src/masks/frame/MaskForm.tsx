@@ -18,7 +18,10 @@ interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
 const openFields = (form: HTMLFormElement | null) =>
   ([...(form?.elements ?? [])] as HTMLInputElement[]).filter(({ validity }) => validity?.customError)
 
-/** Names a text that a field could not read. `exceptComing` leaves out searches that have not been answered yet. */
+/**
+ * Shows a message about the first text that a field could not read, and opens its tab. Returns false if there is none.
+ * `exceptComing` leaves out searches that have not been answered yet.
+ */
 function tellMistake(form: HTMLFormElement | null, exceptComing = false) {
   const wrong = openFields(form).find(({ dataset }) => !(exceptComing && 'coming' in dataset))
   if (!wrong) return false

@@ -5,7 +5,7 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { MaskFullscreenContext } from '../../ui/stack/fullscreen.tsx'
 import css from './MaskFullscreenButton.module.css'
 
-/** Only on wide screens, because forms always use the full width of others. */
+/** Hidden on narrow screens, where forms already use nearly the full width. */
 export function MaskFullscreenButton() {
   const t = useT()
   const { fullscreen, setFullscreen } = use(MaskFullscreenContext)

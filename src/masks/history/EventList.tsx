@@ -132,7 +132,7 @@ function readable(value: string) {
 interface CommentProps {
   event: CommentEvent
   isEdited: boolean
-  /** Undefined while the user is editing another comment. */
+  /** Undefined while the user is editing a comment. */
   onEdit?: KeptComments['changeUnsent']
 }
 

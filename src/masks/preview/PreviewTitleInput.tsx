@@ -44,8 +44,8 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
   const stored = formState.defaultValues?.[name]
   const before = useRef({ value, stored })
   /**
-   * Restores the title that the field had at the last focus, even if it is still being saved. If it was refused,
-   * restores the stored one.
+   * Restores the title that the field had at the last focus, even if it is still being saved. Restores the stored title
+   * instead if that one was refused, or if the stored title has changed since.
    */
   const restore = () => {
     const { current } = before

@@ -31,7 +31,7 @@ export function useRecordsByIds(
   const request = requestOf(entity, wanted, fields, vars)
   const { data, pending, failed, refetch } = useDataProvider({ ...request, live: true, skip: !ids.length }, MOST)
   const current = useMemo(() => {
-    // The result can briefly contain the previous records, and the server returns short lists completely.
+    // The result can also contain others: for a moment the previous records, and all records of short lists.
     const asked = new Set(key.split(','))
     const records = data.filter((record): record is FormValues => asked.has(String(record?.id)))
     return records.length === asked.size ? { key, records } : undefined

@@ -194,7 +194,7 @@ export interface FormDraft {
   isDirty: boolean
   /** A colleague has changed the record since the draft was created. Saving would undo that. */
   isOutdated?: boolean
-  /** Checks that. Rejects if the server does not answer. */
+  /** Checks whether the draft is outdated. Rejects if the server does not answer. */
   look: () => Promise<boolean>
   /**
    * Called with the fields that the user or an effect has changed. Of the custom fields it only contains the changed

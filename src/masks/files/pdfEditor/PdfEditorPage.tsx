@@ -36,7 +36,7 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
   // Keeps the opened file, even if the stored one changes, so that the annotations are not lost.
   const [url, setUrl] = useState(stored)
   if (!url && stored !== url) setUrl(stored)
-  /** Set when the file is open; null if it is not a PDF. */
+  /** Set when the file is open; null if it could not be opened. */
   const [editor, setEditor] = useState<PdfEditor | null>()
   const [progress, setProgress] = useState<'saving' | 'saved'>()
   const isReplaced = !!url && stored !== url && progress !== 'saved'
