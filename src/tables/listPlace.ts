@@ -33,11 +33,11 @@ export function keepPlace(entry: string, { state, screen }: TableInstance) {
   sessionStorage.setItem(NAME, JSON.stringify([...others, [entry, place]].slice(-MOST)))
 }
 
-/** Clears all lists when the user signs out: the next one could see what was searched. */
+/** Clears all lists when the user signs out, because the next user could see what was searched. */
 export const forgetPlaces = () => sessionStorage.removeItem(NAME)
 
 const OWNER = 'listPlacesOwner'
-/** Clears the lists of another user, who has signed out in another tab while this one showed a foreign page. */
+/** Clears the lists of another user, who has signed out in another tab while this one showed another website. */
 export function claimPlaces(user: string) {
   if (sessionStorage.getItem(OWNER) !== user) forgetPlaces()
   sessionStorage.setItem(OWNER, user)

@@ -215,7 +215,7 @@ const countedPaths = [
   'businessPartnerContactCombined.businessPartner.data.id',
 ]
 
-/** The server stores mails and drafts as two kinds each, plain and HTML. The user sees one choice for both. */
+/** The server stores incoming mails and drafts as two kinds each, plain and HTML. The user sees one choice for both. */
 function EmailKindEditor({ value, onChange }: EditorProps<FilterChoice[]>) {
   const choice = (id: string) => ({ id, name: enumerationText('eMailKind', id) })
   const withTwin = ({ id }: FilterChoice) =>

@@ -116,7 +116,7 @@ const requiredTime: FilterKind<NumberRange> = {
   },
 }
 
-/** A stored choice contains its name in the language of that time, so fixed values are named anew. */
+/** A stored choice can have its name in another language, so fixed values get their current name. */
 function nameOf({ id, displayName, name }: FilterChoice, { filterType }: FilterColumn) {
   if (id === null) return t('COMMON.BLANK')
   if (typeof id === 'boolean') return t(`BOOLEAN_FILTER.${id}`)

@@ -17,7 +17,10 @@ export function useFilterChips() {
 
 const isPrimary = ({ filter }: GridColumn) => typeof filter === 'object' && !!filter.primary
 
-/** Active filters come first, fixed ones before the others, then in the order of the list. */
+/**
+ * Active filters come first, then the empty ones. Within both, fixed filters precede primary ones, and these the
+ * others.
+ */
 function chipColumns(columns: GridColumn[]) {
   const rank = (column: GridColumn) =>
     (isFilterValueEmpty(column) ? 4 : 0) + (column.filterValue?.readOnly ? 0 : 2) + (isPrimary(column) ? 0 : 1)

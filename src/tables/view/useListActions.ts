@@ -47,8 +47,9 @@ export function useListActions(actions: TableActions, section?: ActionPlace) {
   return { items: ids.length > 1 ? itemsIn(section, items) : items, own, ids }
 }
 
-/** Actions for several selected records are in their own bar, separate from those of the list. */
 type Items = Partial<Record<ActionName, ActionBarItem>>
+
+/** Actions for several selected records are in their own bar, separate from those of the list. */
 function itemsIn(section: ActionPlace | undefined, { add, ...forSeveral }: Items): Items {
   if (section === 'selection') return forSeveral
   return { ...(add && { add }), ...(section !== 'toolbar' && forSeveral) }
