@@ -5,7 +5,7 @@ import type { Callee } from './useTelephoneNumbers.ts'
 
 const CallDialog = Loadable(lazyImport(() => import('./CallDialog.tsx'), 'CallDialog'))
 
-/** Returns a function that shows the numbers of a company or contact on any screen: `call({ partner, contact })`. */
+/** Returns a function that shows the numbers of a company, contact or colleague: `call({ partner, contact })`. */
 export function useCall() {
   const { open, close } = useDialogs()
   return useCallback(

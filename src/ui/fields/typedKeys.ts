@@ -156,7 +156,7 @@ export function completed(format: SectionFormat, { text, typed }: SectionState) 
   const { blank, splitter, read, isValid, complete, isAmount } = format
   if (!typed || !/[\p{L}\p{N}]/u.test(typed.keys)) return complete?.(text) ?? text
   const { keys, replaced = '', section, text: before } = typed
-  // A single digit more is a slip: "9:300".
+  // A single digit too many is a typing error, which the field shows: "9:300".
   const places = blank.length - blank.lastIndexOf(splitter) - 1
   if (replaced && !isAmount && keys.length < places) return replaced + keys
   const anew = section === 0 ? read(blank, 0, keys, true)?.text : undefined

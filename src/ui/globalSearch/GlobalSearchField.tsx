@@ -11,7 +11,10 @@ interface Props extends GlobalSearchProps {
   hasRoom?: boolean
 }
 
-/** The search for companies and contacts in the top bar. Ctrl+K opens it from anywhere, also over an open form. */
+/**
+ * The search for companies, contacts and projects in the top bar. Ctrl+K opens it from anywhere, also over an open
+ * form.
+ */
 export function GlobalSearchField({ hasRoom = true, ...search }: Props) {
   const t = useT()
   const field = useRef<HTMLButtonElement>(null)

@@ -24,7 +24,10 @@ interface Props {
   title?: ReactNode
   placement?: Side | `${Side}-start` | `${Side}-end`
   disableHoverListener?: boolean
-  /** Wraps a disabled control so that it has a tooltip; with `activateOnClick` also on touch screens. */
+  /**
+   * Wraps a disabled control so that it has a tooltip. With `activeateOnClick`, it opens on a click instead of hover,
+   * so that it also works on touch screens.
+   */
   activateForDisabled?: boolean | { activeateOnClick: true }
   /** For table headers that move when they are clicked. */
   hideOnClickIfUnhoverd?: boolean

@@ -25,8 +25,8 @@ export function useKeyboardListNavigation(items: readonly unknown[], isCurrent =
     active,
     setKeyboardLocation,
     onKeyDown: (event: KeyboardEvent) => {
-      // Ignores an Enter that confirms a composed character (IME).
       chooseNothing()
+      // Ignores an Enter that confirms a composed character (IME).
       if (!keys[event.key] || event.nativeEvent.isComposing) return
       event.preventDefault()
       keys[event.key]!()

@@ -28,7 +28,7 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
     WHOLE_LIST,
   )
   const [loading, setLoading] = useState(0)
-  // The lists count themselves only after they have received the searched text.
+  // Changes a little later than `searched`: by then, `loading` counts the lists that search for the new text.
   const requested = useDebounced(searched, 50)
   const picker = useRef<HTMLDivElement>(null)
   const [takeFirst, takeNothing] = useWhenLoaded(pending || loading > 0 || requested !== text, () => {

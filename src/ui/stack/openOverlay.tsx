@@ -6,8 +6,8 @@ import type { ViewStackItem } from './StackProvider.tsx'
 
 export interface OverlayRequest extends ViewStackItem {
   /**
-   * The width of the drawer, for pickers and menus, settings, small forms, or the whole screen. By default that of a
-   * record's form.
+   * The width of the drawer, for pickers and menus, settings, small forms, the user menu, or the whole screen. By
+   * default that of a record's form.
    */
   width?: 'menu' | 'settings' | 'small' | 'profile' | 'screen'
 }

@@ -31,8 +31,9 @@ interface Group {
 const GroupContext = createContext<Group | null>(null)
 
 /**
- * A page or card whose parts load separately. If several of them fail, or one without room for a message, `SharedFailure`
- * says so once, with one button that repeats all failed requests. The parts then only show a dash.
+ * A page or card whose parts load separately. If several of them fail, or one without room for a message,
+ * `SharedFailure` says so once, with one button that repeats all failed requests. The parts then show no message of
+ * their own.
  */
 export function FailureGroup({ children }: { children: ReactNode }) {
   const [{ subscribe, all, report }] = useState(createFailures)
