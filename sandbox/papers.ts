@@ -58,7 +58,7 @@ const linesOf = (text: unknown) =>
     .split('\n')
     .filter((line) => line.trim())
 
-/** A day begins at midnight where the company is. */
+/** The date in the time zone of the company. */
 const dayOf = (moment: unknown) =>
   moment ? new Date(String(moment)).toLocaleDateString('de-DE', { dateStyle: 'medium', timeZone: 'Europe/Berlin' }) : ''
 const daysAfter = (moment: unknown, days: unknown) =>

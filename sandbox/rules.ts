@@ -80,7 +80,7 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
     sDObjMemberCode: row.sDObjMemberCode || store.get('project', row.projectCode)?.kundenCode,
   }),
   userPresenceTimeInfoItem: (row) => {
-    // The client only changes stamps, so this one was deleted.
+    // Clients only change existing stamps here, so this one has been deleted.
     if (!row.benutzerCode)
       throw new GraphQLError('Den Zeitstempel gibt es nicht mehr.', { extensions: { code: 'NOT_FOUND' } })
     return row
@@ -106,7 +106,10 @@ function withPerson(attendee: Row, store: Context['store']): Row {
   return { ...attendee, benutzer: isThing ? null : person, ressource: isThing ? person : null }
 }
 
-/** A whole day is the day of the sender's time zone, which the moment names. */
+/**
+ * Returns midnight of the given day, plus some days. If the time contains an offset, its date is used, which is the day
+ * of the sender.
+ */
 function midnight(moment: unknown, days = 0) {
   const [, day] = /^(.{10})T.*[+-]\d\d:\d\d$/.exec(String(moment)) ?? []
   const date = new Date(day ? `${day}T00:00` : String(moment))

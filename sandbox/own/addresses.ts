@@ -92,7 +92,7 @@ export default {
 
   getBusinesspartnerFromLegalNotice: own(({ legalNotice }) => readImprint(legalNotice)),
 
-  // Uses the pattern of the first contact with an address: anna.muster@firma.example → first name, dot, last name.
+  // First name, dot and last name, with the domain of another contact of the company: anna.muster@firma.example.
   suggestContactEMailAddress: own(
     'sdObjType SdObjType, sdObjMemberCode Int, firstname String, lastname String',
     ({ sdObjType, sdObjMemberCode, firstname, lastname }, { store }) => {

@@ -1,4 +1,4 @@
-// The search for attendees of an appointment, and the time tracking overview.
+// The search for attendees of an appointment, public holidays, and the time tracking overview.
 import { own } from '../context.ts'
 import { finder } from '../find.ts'
 import type { Row } from '../store.ts'

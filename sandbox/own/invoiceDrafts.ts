@@ -30,7 +30,7 @@ function calculated(draft: Draft, data: Invoice): Draft {
 function booked(line: Row, values: Row, store: Store): Row {
   const next = { ...line, ...values }
   const konto = store.get('ledgerAccount', next.sachkontoCode)
-  // The account determines the tax key.
+  // The account determines the tax key of a booking that has none.
   if ('sachkontoCode' in values && !('steuerschluessel' in values) && !line.steuerschluessel)
     next.steuerschluessel = konto?.steuerschluessel ?? 0
   if (next.steuerschluessel !== line.steuerschluessel && !('mwst' in values))

@@ -1,4 +1,4 @@
-// Small lists whose fields differ from the stored ones.
+// Small look-ups: groups of sales opportunities, settings, exchange rates and phone numbers.
 import { own } from '../context.ts'
 import { salesGroups } from '../seed/choices.ts'
 

@@ -54,7 +54,7 @@ function presenceOf(store: Store, benutzerCode: unknown): Row {
 }
 
 /**
- * Whether a stamp is allowed after the previous ones of its day. On the last day with stamps, it can also continue an
+ * Whether a stamp is allowed after the previous ones of its day. If there are no later stamps, it can also continue an
  * open earlier day.
  */
 function isPossible(stamps: readonly Row[], art: string, at: number) {

@@ -14,7 +14,7 @@ export default {
     const report = store.get('report', reportCode)
     if (!document || !report)
       throw new GraphQLError('Das Formular oder der Beleg fehlt.', { extensions: { code: 'FILE_NOT_FOUND' } })
-    // The customer must not read which of our templates is the standard.
+    // Customers read the title, so it does not contain the name of the standard template.
     const isPlain = report.standardReport || isCreditNote(kind, document)
     const title = isPlain ? nameOfPaper(kind, document) : `${report.notiz} ${document.nummer}`
     const chosen = (report.reportOptions as Row[]).filter(({ optionId }) =>

@@ -21,8 +21,8 @@ const monthOf = (year: number, month: number) => {
 }
 
 /**
- * The periods from each arrival to the next departure. Without a departure, the user is still present today; on earlier
- * days the duration is unknown.
+ * The periods from each arrival to the next departure. Without a departure, a period lasts until now, and on earlier
+ * days until its last stamp.
  */
 function presences(stamps: readonly Row[], isToday: boolean) {
   const blocks: Row[][] = []

@@ -1,4 +1,4 @@
-// The files of the seed data: small but real files that are created when they are first opened.
+// The files of the seed data: small but real files that are only created when they are opened.
 import { readFileSync } from 'node:fs'
 import { extname, join } from 'node:path'
 import { pdf } from './pdf.ts'

@@ -57,7 +57,7 @@ function drawing(title: string, page: number, pages: number) {
 
 const isList = (title: string) => /liste|protokoll|datenblatt|handbuch/i.test(title)
 
-/** Creates a PDF. Letters always have one page. */
+/** Creates a PDF. Only drawings and lists can have several pages. */
 export function pdf(title: string, lines: string[], wanted = 1): Buffer {
   const isDrawing = /zeichnung|plan\b/i.test(title)
   const pages = isDrawing || isList(title) ? wanted : 1

@@ -5,7 +5,7 @@ import { type Kit, seedKit } from './kit.ts'
 
 const { many, words } = seedKit
 
-/** Easter Sunday of a year (Gauss's algorithm). Half of the German holidays depend on it. */
+/** Easter Sunday of a year (Gauss's algorithm). Several German holidays depend on it. */
 function easter(year: number) {
   const a = year % 19
   const b = (19 * a + 24) % 30

@@ -6,7 +6,7 @@ import * as texts from './texts.ts'
 
 const { many } = seedKit
 
-/** Pasted text with every kind of attack. */
+/** Pasted text with several kinds of attacks. */
 const hostile = `<p>Siehe Webseite des Kunden:</p><img src="x" onerror="document.title='angegriffen'"><script>document.title='angegriffen'</script><a href="javascript:document.title='angegriffen'">Preisliste</a><p style="position:fixed;inset:0">Angebot folgt.</p>`
 const endless = `<h2>Lastenheft</h2>${many(400, (n) => ({ n }))
   .map(

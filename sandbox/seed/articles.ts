@@ -36,7 +36,7 @@ export function seedArticles({ articles, later, all, day }: Kit) {
       const thing = r.pick(words.articles)
       const isService = !bom && services.has(thing)
       const size = r.pick(['S', 'M', 'L', 'XL'])
-      // One price has fractions of a cent, and one is missing.
+      // One price has fractions of a cent, and one is 0.
       const price = code === 7 ? 0.0375 : r.euro(5, 900) * (code === 12 ? 0 : 1)
       const cost = Math.round(price * r.int(45, 80)) / 100
       const artikelArt = bom

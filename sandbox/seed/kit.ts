@@ -19,7 +19,9 @@ export type Kit = {
   day: (offset: number, hour?: number) => string
   /** The same offset, or that of the Friday before if it is on a weekend. */
   workday: (offset: number) => number
-  /** Working hours of the last days, oldest first. Most are recent, the last ones today and yesterday. */
+  /**
+   * Times during the working hours of the last days, oldest first. Most are recent, the last ones today and yesterday.
+   */
   workingHours: (r: Random, count: number, days?: number) => string[]
   /** Stores rows with the server's field names. An unknown name throws at the start. */
   put: (entity: string, rows: Row[]) => Row[]
@@ -31,7 +33,7 @@ export type Kit = {
   all: Store['all']
   pointing: Store['pointing']
   file: Files['sample']
-  /** The PDF of a record, created when it is first opened. */
+  /** The PDF of a record, which is only created when it is opened. */
   paper: (record: string, name: string, make: () => Uint8Array) => ReturnType<Files['later']>
 }
 
@@ -71,7 +73,7 @@ export function kitFor(
       const times = past.map((offset, index) =>
         day(offset, (count - index < 7 ? 5 + (index % 3) / 2 : r.int(6, 15)) + r.int(0, 5) / 12),
       )
-      // At night, this morning is in the future.
+      // Before the end of the working hours, some of today's times are in the future, so they are moved back.
       const anHourAgo = Date.now() - 36e5
       return times.map((time, index) =>
         Date.parse(time) > anHourAgo ? new Date(anHourAgo - (count - index) * 6e4).toISOString() : time,

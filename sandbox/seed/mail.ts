@@ -1,4 +1,4 @@
-// E-mails in all states: received, sent, draft, being sent and failed; with their templates.
+// E-mails in all states: received, sent, draft, being sent and failed; and the signatures.
 import type { Row } from '../store.ts'
 import { uuid } from './choices.ts'
 import type { Kit } from './kit.ts'

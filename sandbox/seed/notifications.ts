@@ -1,4 +1,4 @@
-// The demo user's notifications: mentions by colleagues, and a mail that could not be sent.
+// The demo user's notifications: mentions by colleagues.
 import { type Kit, seedKit } from './kit.ts'
 
 export function seedNotifications({ put, get, day }: Kit) {

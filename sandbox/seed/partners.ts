@@ -123,7 +123,10 @@ const special: Record<number, Row> = {
 export const lockedCustomer = 5
 const crowded = { customer: 6, contacts: 2000 }
 
-/** The price group of each customer, in turn. Documents of the third group, with gross prices, are read-only. */
+/**
+ * The price groups of customers and documents, repeated by frequency. Documents of the third group, with gross prices,
+ * are read-only.
+ */
 export const priceGroups = [1, 1, 1, 1, 1, 2, 2, 2, 2, 3]
 
 export function seedPartners({ r, day, put, get, all, customers }: Kit) {

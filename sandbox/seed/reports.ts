@@ -1,7 +1,7 @@
 // The report templates for printing documents.
 import type { Kit } from './kit.ts'
 
-/** Documents of other kinds have no template and are printed by the client. */
+/** The templates of each kind of document. Offers and contracts share those of ANGEBOT_AUFTRAG. */
 const forms: Record<string, string[]> = {
   ANGEBOT_AUFTRAG: ['Angebot Standard', 'Angebot mit Bildern'],
   AUFTRAG: ['Auftragsbestätigung'],

@@ -5,7 +5,7 @@ import { type Kit, plusDays } from './kit.ts'
 import { about, subjectsOf } from './subjects.ts'
 import * as texts from './texts.ts'
 
-/** The original HTML of a foreign mail. */
+/** The HTML of a mail from outside, with a tracking pixel and scripts. */
 const fromMail = `<div style="font-family:Calibri"><table width="600"><tr><td bgcolor="#eeeeee"><font color="red">DRINGEND</font></td></tr></table><img src="https://zaehlpixel.example/1.gif" width="1" height="1"><script>document.title='angegriffen'</script><p onclick="document.title='angegriffen'">Die Maschine steht. Bitte um R&uuml;ckruf!</p></div>`
 
 export function seedTickets(kit: Kit) {

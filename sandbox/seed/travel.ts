@@ -57,7 +57,7 @@ export function seedTravel(kit: Kit) {
     })),
   )
 
-  /** Keyed by report, so that the totals match. */
+  /** The expenses of each report. Its total and its receipts are created from them, so that they match. */
   const expenses = new Map<unknown, ReturnType<typeof expenseOf>[]>()
   later('travelExpenses', (r) =>
     workingHours(r, howMany(90)).map((datum, index, { length }): Row => {

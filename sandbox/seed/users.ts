@@ -65,7 +65,7 @@ export function seedUsers({ r, put, names, get }: Kit) {
       }
     }),
   )
-  // Only the sign-in uses these fields. They are not part of the schema.
+  // Only the sandbox itself uses these fields. They are not part of the schema.
   for (const user of users) {
     const { mandanten = [1, 2], rechte = allRights } = special[user.code as number] ?? {}
     Object.assign(user, { passwordHash: md5('demo'), mandanten, rechte })
