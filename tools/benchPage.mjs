@@ -116,7 +116,9 @@ export async function loadRows(count) {
   }
 }
 
-/** Waits with an observer, because polling would be part of the measurement. */
+/**
+ * Scrolls to a row and waits until it has loaded. Uses an observer, because polling would be part of the measurement.
+ */
 export async function showRow(row) {
   const grid = document.querySelector('[role=grid]')
   const isThere = () => grid.querySelector(`[data-index="${row}"] [role=gridcell]`)

@@ -14,7 +14,7 @@ const maps = `${published}-maps`
 const isEdited = (name, bytes) => name === 'index.html' || bytes.includes('__INJECTED__')
 const isText = (name) => /\.(html|js|css|svg|json|ftl|wasm|ttf|md)$/.test(name)
 
-// The build tool only lists the licenses of packages, and only those texts that the packages contain.
+// The build tool lists only packages, not the font, and only the license texts that the packages contain.
 const licenses = join(published, 'licenses.md')
 const listed = await readFile(licenses, 'utf8')
 const [mitTerms] = listed.match(/Permission is hereby granted.+?DEALINGS IN THE\s+SOFTWARE\./s)

@@ -62,7 +62,8 @@ async function provideNginx() {
   if (!findNginx()) installNginx()
 }
 
-// Local builds use the development configuration, which also has its own folder. "build" leaves it to the installer.
+// Local builds use the development configuration and their own folder. "build" leaves the configuration to the
+// installer.
 const publish = (folder) => `node tools/publish.mjs ${folder}`
 const development = { CONFIGURATION: 'development' }
 const [command, ...words] = process.argv.slice(2)
