@@ -68,7 +68,7 @@ test('a ticket is linked to one order or service contract, keeps its checklist, 
   await page.goto('/t-1/more/entity/ticket/details/new?template=customer:1')
   await field(page, 'Titel').fill('Maschine steht')
   await expect(page.getByText('Checkliste', { exact: true })).toHaveCount(1)
-  // What the user types on the way to a text belongs to it: on its tab, or on a button of its toolbar.
+  // Letters that are typed on the tab of a text or on a button of its toolbar are added to the text.
   await expect(field(page, 'Problembeschreibung')).toBeVisible()
   await page.getByRole('button', { name: /^Bearbeiter 2/ }).focus()
   await page.keyboard.press('Tab')

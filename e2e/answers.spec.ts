@@ -155,7 +155,7 @@ test('embedded pictures are visible in an answer, and the logo of the signature 
   await row(page, 'AW: Anfrage').dblclick()
   await expect(logo).toHaveAttribute('src', /logo.gif/)
 
-  // What the user writes in the signature is theirs, also in a draft.
+  // Text that the user adds to the signature is kept when the signature changes, also in a draft.
   await body(page).getByText('Musterwerk', { exact: true }).click()
   await page.keyboard.press('End')
   await page.keyboard.press('Enter')

@@ -117,7 +117,7 @@ test.describe('by drag and drop', () => {
 
 test('an attachment of a mail becomes a document with the same assignment', async ({ page }) => {
   await page.goto('/t-1/more/entity/eMail')
-  // A draft begins in its text, and the attachment must stay under the pointer.
+  // Uses a draft: it opens with the focus in its text, and the attachment must stay under the pointer.
   const mail = page.getByRole('row', { name: /Entwurf/ }).filter({ has: page.locator('.lucide-paperclip') })
   await mail.first().dblclick()
   await page.getByRole('button', { name: /^Weitere Optionen: / }).click()

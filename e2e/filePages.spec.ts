@@ -252,7 +252,7 @@ test("on a phone the browser's Back leads from the details and from a contact to
   for (const way of ['Back', 'arrow']) {
     await page.getByRole('button', { name: 'Stammdaten' }).click()
     await expect(heading('Stammdaten')).toBeVisible()
-    // Back closes a form over them first.
+    // Back first closes a form that is open over this view.
     await page.getByRole('button', { name: 'Optionen' }).click()
     await page.getByRole('menuitem', { name: 'Bearbeiten' }).click()
     await expect(page).toHaveURL(/details\/customer\/1/)

@@ -91,7 +91,7 @@ test.describe('an attack', () => {
         )
       return (await Promise.all(found)).flat()
     }
-    /** The end of the text must be there: an example must not have swallowed the others. */
+    /** The end of the text must be visible, because an unclosed example could hide all others. */
     const isHarmless = async (place: string) => {
       const counts = () => Promise.all(page.frames().map((frame) => frame.getByText('Ende des Angriffs').count()))
       await expect.poll(async () => (await counts()).reduce((sum, count) => sum + count), place).toBeGreaterThan(0)

@@ -40,7 +40,7 @@ test('a new form begins in the field that people type first', async ({ page }) =
     supplier: 'Firma',
     task: 'Betreff',
     textBuildingBlock: 'Name',
-    // The title of a mail is already there.
+    // A ticket that is created from a mail already has a title.
     [`ticket/details/new?presetFields=${encodeURIComponent('{"title":"Pumpe"}')}`]: 'Titel',
     timeTracking: 'Nettozeit',
     travelReceipts: 'Bezeichnung',

@@ -14,7 +14,7 @@ async function known(page: Page, row = mails(page).first()) {
   return page.getByRole('row').filter({ hasText: (await Promise.all(texts)).join('') })
 }
 
-/** After a mail has moved, a click counts only when the user can have seen it. */
+/** After a mail has moved, clicks are ignored until the user can have seen it. */
 const untilClicksCount = (page: Page) => page.waitForTimeout(600)
 
 /** Notes the requests that would tell the sender of a mail who reads it. */
@@ -52,7 +52,7 @@ test('mails are filed under a suggested contact, a selected one, and a new ticke
   const third = await known(page)
   await cell(third, 'date').click()
   await expect(preview(page).getByRole('heading')).toHaveText((await cell(third, 'subject').textContent())!)
-  // A typed name that is not found is not left out.
+  // A typed name that is not found stops the assignment.
   await preview(page)
     .getByRole('button', { name: /^Kontakt/ })
     .click()

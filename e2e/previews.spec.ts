@@ -78,7 +78,7 @@ test('a record is free again after it was edited beside the list and in a drawer
   const sent = sentBy(page, 'upsertBesuchsbericht')
   await title(page).fill('Eins')
   await title(page).press('Enter')
-  // As a notification does, which opens its record over the page.
+  // Opens the record over the page, as a notification does.
   await page.evaluate(
     (id) => {
       history.pushState({ ...history.state, idx: history.state.idx + 1 }, '', `${location.pathname}/details/${id}`)
@@ -267,7 +267,6 @@ test.describe('on a phone', () => {
     await page.getByRole('textbox', { name: 'Kommentar hinzufügen' }).tap()
     await page.keyboard.type('Von unterwegs')
     await page.getByRole('button', { name: 'Kommentar hinzufügen' }).tap()
-    // At night, the sandbox has events of this morning, which are newer.
     await expect(preview(page).getByRole('article').getByText('Von unterwegs')).toBeVisible()
     const mayLeave = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
     await expect.poll(() => page.evaluate(mayLeave), 'a sent comment is not unsaved').toBe(true)

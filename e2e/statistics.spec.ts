@@ -4,8 +4,8 @@ import { expect, findings, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
-/** The business year of the sandbox starts in April. */
 const now = new Date()
+/** The business year of the sandbox starts in April. */
 const thisYear = now.getFullYear() - Number(now.getMonth() < 3)
 
 const euros = (amount: number) =>

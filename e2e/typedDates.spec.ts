@@ -1,7 +1,7 @@
+// Dates, times and durations are stored as typed. Each case is compared with what the server received.
 import type { Page } from '@playwright/test'
 import { expect, sentBy, signIn, test } from './support.ts'
 
-/** Dates, times and durations are stored as typed. Each case is compared with what the server received. */
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
 
 const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name, exact: true })
