@@ -46,9 +46,15 @@ test.describe('in a form', () => {
     await button(page, '2 × 1').click()
     await page.keyboard.type('Menge')
     await text.getByText('Vielen Dank').dblclick()
-    await button(page, 'Link einfügen').first().click()
-    await page.getByRole('textbox', { name: 'Adresse oder E-Mail' }).fill('www.musterwerk.example')
-    await page.keyboard.press('Enter')
+    for (const address of ['www.vertippt.example', 'www.musterwerk.example']) {
+      await button(page, 'Link einfügen').first().click()
+      await page.getByRole('textbox', { name: 'Adresse oder E-Mail' }).fill(address)
+      await page.keyboard.press('Enter')
+      await text.locator('a').click()
+    }
+    await page.keyboard.press('Control+a')
+    await button(page, 'Textfarbe').first().click()
+    await button(page, '#c0392b').click()
     await text.getByText('Rabatt').click()
     await button(page, 'Weitere Formate').first().click()
     await button(page, 'Listenzeichen').click()
@@ -60,6 +66,10 @@ test.describe('in a form', () => {
     await expect(text.locator('li')).toHaveText('Rabatt 3 %')
     await expect(text.locator('li')).toHaveCSS('list-style-type', 'lower-alpha')
     await expect(text.locator('td').first()).toHaveText('Menge')
+    await expect(text.getByText('Rabatt'), 'a colour applies to the whole selected text').toHaveCSS(
+      'color',
+      'rgb(192, 57, 43)',
+    )
     await expect(text.locator('a')).toHaveAttribute('href', 'https://www.musterwerk.example')
     await expect(save(page)).toBeDisabled()
   })
@@ -119,6 +129,9 @@ test.describe('everywhere', () => {
     await expect(page.getByRole('option')).toHaveCount(0)
     await page.keyboard.type('@')
     await expect(page.getByRole('option')).toHaveText([/Anna Berg/, /Otto Kern/, /Miriam Öztürk/])
+    await text(page).getByText('Sehr geehrte').click()
+    await expect(page.getByRole('option'), 'the user goes on elsewhere').toHaveCount(0)
+    await page.keyboard.press('Control+End')
     await page.keyboard.type('ker')
     await page.keyboard.press('Enter')
     const mention = text(page).locator('[data-mention-user]')

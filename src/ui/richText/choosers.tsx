@@ -158,10 +158,14 @@ export function LinkChooser({ edit }: ChooserProps) {
     const address = linkAddress(String(new FormData(event.currentTarget).get('address')))
     if (!address) return
     edit((editor) => {
+      const place = editor.getPlace()
+      const old = linkAt(place, editor.text)
+      if (old) return editor.change(() => changeAddress(old, address))
       const link = document.createElement('a')
       link.href = address
-      const chosen = editor.getPlace().cloneContents()
-      link.append(chosen.textContent ? chosen : address)
+      const chosen = place.cloneContents()
+      for (const inner of chosen.querySelectorAll('a')) inner.replaceWith(...inner.childNodes)
+      link.append(chosen.textContent || chosen.querySelector('img') ? chosen : shown(address))
       editor.insert(link)
     })
   }
@@ -172,6 +176,20 @@ export function LinkChooser({ edit }: ChooserProps) {
     </form>
   )
 }
+
+/** The link that contains the caret or all of the selected text. */
+function linkAt(place: Range, text: HTMLElement) {
+  const chosen = place.toString().replaceAll('\uFEFF', '')
+  return [...text.querySelectorAll('a')].find((link) => place.intersectsNode(link) && link.textContent.includes(chosen))
+}
+
+/** A link that shows its address shows the new one, too. */
+function changeAddress(link: HTMLAnchorElement, address: string) {
+  if (link.textContent === shown(link.getAttribute('href') ?? '')) link.textContent = shown(address)
+  link.href = address
+}
+
+const shown = (address: string) => address.replace('mailto:', '')
 
 /** Converts a typed address to a link: "www.x.de" and "a@b.de" need a protocol. */
 function linkAddress(typed: string) {

@@ -12,6 +12,7 @@ import 'jodit/esm/plugins/select-cells/select-cells.js'
 import 'jodit/esm/plugins/tab/tab.js'
 import 'jodit/es2021/jodit.min.css'
 import { Icon } from 'jodit/esm/core/ui/icon.js'
+import kitLinkTools from 'jodit/esm/plugins/inline-popup/config/items/a.js'
 import kitPictureTools from 'jodit/esm/plugins/inline-popup/config/items/img.js'
 import { language, t } from '../../i18n/texts.ts'
 import { parseHtml } from '../../lib/parseHtml.ts'
@@ -89,7 +90,7 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     defaultFontSizePoints: 'pt',
     imageDefaultWidth: null,
     allowResizeY: false,
-    popup: { img: pictureTools(onCaption) },
+    popup: { a: linkTools, img: pictureTools(onCaption) },
     // With a space before the caret, the kit would delete the protected element before the space. `deletePiece`
     // replaces this.
     delete: { disableCases: new Set(['remove-not-editable']) },
@@ -139,8 +140,11 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     if (text.contains(selection.anchorNode)) lastPlace = selection.getRangeAt(0).cloneRange()
   }
   document.addEventListener('selectionchange', rememberPlace)
-  /** Replacing the text moves the remembered place out of its line. */
-  const formerPlace = () => (lastPlace && lastPlace.startContainer !== text ? lastPlace.cloneRange() : endOfText(text))
+  const formerPlace = () => {
+    // Replacing the text moves the remembered caret out of its line. The whole text can also be selected.
+    const isLost = !lastPlace || (lastPlace.startContainer === text && lastPlace.collapsed)
+    return isLost ? endOfText(text) : lastPlace!.cloneRange()
+  }
   const getPlace = () => (text.contains(getSelection()!.anchorNode) ? kit.s.range.cloneRange() : formerPlace())
   let isPlacing = false
   /** Lets the program place the caret, which can also focus the text. */
@@ -460,6 +464,9 @@ const tidy = (html: string) =>
         /\uFEFF|<span[^>]+id="jodit-selection_marker_[^>]+><\/span>| style=""(?=[^<>]*>)/g,
         '',
       )
+
+/** The tools for a clicked link. The kit's tool for files needs a server of its own. */
+const linkTools = () => (kitLinkTools as (IControlType | string)[]).filter((tool) => tool !== 'file')
 
 /** The tools for a clicked picture. A picture with a caption is aligned through its frame. */
 const pictureTools = (onCaption: (picture: HTMLElement) => void) => (_: unknown, picture: HTMLElement) => [
