@@ -61,7 +61,7 @@ function ColleagueSuggestions({ editor }: { editor: Editor }) {
     const listeners = new AbortController()
     const { signal } = listeners
     text.addEventListener('input', () => setPlace(typedMention(text)), { signal })
-    text.addEventListener('blur', () => setPlace(undefined), { signal })
+    for (const leaving of ['blur', 'pointerdown']) text.addEventListener(leaving, () => setPlace(undefined), { signal })
     // In the capture phase, before the kit inserts a new line for Enter.
     text.parentElement?.addEventListener('keydown', (event) => onKey(event), { signal, capture: true })
     return () => listeners.abort()
