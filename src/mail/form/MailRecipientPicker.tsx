@@ -23,7 +23,7 @@ interface Props extends PickerProps {
 const foundFields = {
   id: null,
   mailAddress: null,
-  contact: { user: { id: null, displayName: null }, ...recipientFields },
+  contact: recipientFields,
 } as const
 
 type Loaded = Parameters<NonNullable<PickerTabConfig['transformResponse']>>[0]
@@ -149,7 +149,12 @@ function peopleOf(partner: AnyRecord): People {
   }
 }
 
-const kinds = { Kunde: 'COMMON.CUSTOMER', Lieferant: 'COMMON.SUPPLIER', Mitarbeiter: 'COMMON.USER' } as const
+const kinds = {
+  Kunde: 'COMMON.CUSTOMER',
+  Lieferant: 'COMMON.SUPPLIER',
+  Benutzer: 'COMMON.USER',
+  Mitarbeiter: 'COMMON.USER',
+} as const
 
 /** Adds the name if several results have the same address. */
 function MailRecipientItem({ item, items }: { item: AnyRecord; items: readonly (AnyRecord | null)[] }) {

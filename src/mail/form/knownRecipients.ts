@@ -6,6 +6,7 @@ const partner = { id: null, name: null, mainContactId: null, website: null } as 
 
 /** The fields that are needed to assign a mail to its recipient. */
 export const recipientFields = {
+  user: { id: null, displayName: null },
   customer: partner,
   supplier: partner,
   contact: {
@@ -17,7 +18,7 @@ export const recipientFields = {
   },
 } as const
 
-/** Finds the records of plain addresses. Contacts take precedence over companies. */
+/** Finds the records of plain addresses. Colleagues take precedence over contacts, and contacts over companies. */
 export async function identify(recipients: MailRecipient[], read: ReturnType<typeof useReadRecords>) {
   if (!recipients.length) return recipients
   const isOneOfThem = { eMail: { $in: recipients.map(({ mailAddress }) => withoutName(mailAddress)) } }
@@ -30,6 +31,7 @@ export async function identify(recipients: MailRecipient[], read: ReturnType<typ
     )
   }
   const found = await Promise.all([
+    find('Benutzer', 'user'),
     find('KundeAp', 'contact', 'KUNDE'),
     find('LieferantAp', 'contact', 'LIEFERANT'),
     find('Kunde', 'customer'),

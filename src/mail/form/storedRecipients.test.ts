@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest'
+import type { AnyRequest } from '../../data/request.ts'
 import { followUpOf, leftOutOfDraft, withoutSender } from './followUps.ts'
+import { identify } from './knownRecipients.ts'
 import {
+  freeAddressRecipient,
   recipientsOf,
   toAddresses,
   toStored,
@@ -83,8 +86,15 @@ it('offers a typed address before longer ones that contain it', () => {
 
 it('proposes a colleague before the supplier with the same address', () => {
   const supplier = { id: 'Lieferant_48', mailAddress: 'kollegin@muster.example' }
-  const colleague = { id: 'Benutzer_2', mailAddress: 'Kollegin@muster.example' }
+  const contact = { __typename: 'Benutzer' }
+  const colleague = { id: 'Benutzer_2', mailAddress: 'Kollegin@muster.example', contact }
   expect(withTyped([anna, null, null, supplier, colleague], [])).toEqual([anna, null, null, colleague, supplier])
+})
+
+it('takes a typed address for that of a colleague, even if a contact and a supplier have it, too', async () => {
+  const mailAddress = 'kollegin@muster.example'
+  const read = async ({ entity }: AnyRequest) => [{ id: entity === 'user' ? 2 : 48, eMail: mailAddress }]
+  expect(await identify([freeAddressRecipient(mailAddress)], read)).toMatchObject([{ id: 'Benutzer_2', mailAddress }])
 })
 
 const addresses = (changed: ReturnType<typeof withoutSender>) =>

@@ -60,7 +60,7 @@ export function typedAddresses(text: string) {
  */
 export function withTyped(results: readonly (AnyRecord | null)[], typed: readonly string[]) {
   const addressOf = (item: AnyRecord | null) => bareAddress(item?.mailAddress ?? '')
-  const isColleague = (item: AnyRecord | null) => !!item?.id?.startsWith('Benutzer_')
+  const isColleague = (item: AnyRecord | null) => item?.contact?.__typename === 'Benutzer'
   const colleagues = new Map(results.filter(isColleague).map((item) => [addressOf(item), item]))
   const found = results
     .flatMap((item) => (item ? [colleagues.get(addressOf(item)) ?? item, item] : [item]))
