@@ -154,6 +154,18 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     isPlacing = false
     rememberPlace()
   }
+  /** The program has put the caret directly behind a sentence, where the user does not expect it. */
+  let isBehindSentence = false
+  const continueAt = (place: Range) => {
+    kit.s.selectRange(place, false)
+    isBehindSentence = place.collapsed && /[.,;:!?]$/.test(textBefore(place))
+  }
+  text.addEventListener('keydown', ({ key, ctrlKey, metaKey }) => {
+    if (/^(Shift|Alt|Control|Meta|CapsLock)/.test(key)) return
+    const isWord = /^[\p{L}\d]$/u.test(key) && !ctrlKey && !metaKey
+    if (isBehindSentence && isWord) document.execCommand('insertText', false, ' ')
+    isBehindSentence = false
+  })
   // With the keyboard, browsers put the caret before the first word. This returns it to its former place. After a click,
   // the browser moves it to the pointer afterwards.
   text.addEventListener('focus', () => {
@@ -163,7 +175,7 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     before.selectNodeContents(text)
     if (text.contains(startContainer)) before.setEnd(startContainer, startOffset)
     else before.collapse(true)
-    if (!before.toString()) kit.s.selectRange(formerPlace(), false)
+    if (!before.toString()) continueAt(formerPlace())
   })
   const setHtml = (html: string) => {
     kit.value = editable(html)
@@ -200,7 +212,7 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     setHtml(html)
     isShowing = false
     // The user may already be in the text.
-    if (document.activeElement === text) kit.s.selectRange(endOfText(text), false)
+    if (document.activeElement === text) continueAt(endOfText(text))
     kit.history.clear()
     known = { given: html, shown: getHtml(), told }
   }
@@ -246,6 +258,7 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
   })
   // A click on a text mark or mention selects all of it, so that it can be formatted or deleted.
   text.addEventListener('click', ({ target }) => {
+    isBehindSentence = false
     const piece = (target as Element).closest(PIECE)
     if (piece && text.contains(piece)) kit.s.select(piece as HTMLElement)
   })
@@ -340,6 +353,10 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     },
   }
 }
+
+/** The text in front of a place in the same element. */
+const textBefore = ({ startContainer: node, startOffset }: Range) =>
+  node instanceof Text ? node.data.slice(0, startOffset) : (node.childNodes[startOffset - 1]?.textContent ?? '')
 
 /** The end of the user's own text, above a signature and a quoted mail. */
 function endOfText(text: HTMLElement) {
