@@ -52,7 +52,7 @@ for (const { entity, template, typed, operation } of [
     await page.getByRole('button', { name: template }).click()
     await page.keyboard.type(typed)
     await page.getByRole('treeitem').first().click()
-    await field(page, 'Betreff/Inhalt').fill('Einladung')
+    await field(page, 'Betreff/Inhalt').fill('Einladung: 12/26')
     await page.getByRole('button', { name: 'Projektordner' }).click()
     await page.getByRole('option', { name: 'Zeichnungen' }).click()
     const sent = sentBy(page, operation)
@@ -61,6 +61,7 @@ for (const { entity, template, typed, operation } of [
     expect(input).toMatchObject({ projektCode: 5, sdObjType: 'KUNDE', sdObjMemberCode: 29 })
     expect(relations.fileContent).toMatchObject({
       templateCode: expect.any(Number),
+      targetfileName: expect.stringMatching(/^Einladung_ 12_26/),
       subDirectory: 'Zeichnungen',
     })
   })

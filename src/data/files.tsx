@@ -6,6 +6,7 @@ import { uploadProblem } from '../core/uploadProblem.ts'
 import { useUser } from '../core/user.tsx'
 import { useHttpClient } from '../core/userHttp.ts'
 import { t } from '../i18n/texts.ts'
+import { cleanFileName } from '../lib/files.ts'
 import { randomUuid } from '../lib/text.ts'
 import { useLatest } from '../lib/useLatest.ts'
 import type { EntityType } from '../model/index.ts'
@@ -172,14 +173,16 @@ export function useAttachments(
     [latest, change, localAddresses],
   )
 
-  /** Adds files that the server is copying. Until then they count as uploading. */
+  /** Adds files that the server is copying, `first` above the others. Until then they count as uploading. */
   const takeFiles = useCallback(
-    async (copying: Promise<TemporaryFileUpload[]>) => {
+    async (copying: Promise<TemporaryFileUpload[]>, place?: 'first') => {
       const copy = { id: randomUuid() }
       setUploading((others) => [...others, copy])
       try {
         const copies = await copying
-        change(({ temporaryFileUploads }) => ({ temporaryFileUploads: [...temporaryFileUploads, ...copies] }))
+        change(({ temporaryFileUploads: others }) => ({
+          temporaryFileUploads: place === 'first' ? [...copies, ...others] : [...others, ...copies],
+        }))
       } finally {
         setUploading((all) => all.filter((one) => one !== copy))
       }
@@ -376,9 +379,6 @@ export function truncateFileName(value: string) {
   const tail = value.slice(Math.max(0, value.lastIndexOf('.')))
   return value.slice(0, Math.max(0, LONGEST_NAME - tail.length)) + tail
 }
-
-// Replaces slashes and control characters. Spaces, dots and umlauts are allowed.
-const cleanFileName = (name: string) => name.replace(/[/\\\p{Cc}]/gu, '_')
 
 const isSame =
   ({ id }: Pick<Attachment, 'id'>) =>

@@ -6,9 +6,12 @@ export function splitFileName(fileName = '') {
     : { name: fileName.slice(0, dot), extension: fileName.slice(dot + 1) }
 }
 
+/** Replaces the characters that some file systems do not accept. */
+export const cleanFileName = (name: string) => name.replace(/[<>:"/\\|?*\p{Cc}]/gu, '_')
+
 /** Builds the new file name after a rename: the extension stays, and an empty name changes nothing. */
 export function renameFile(fileName: string, typed: string) {
-  const name = typed.replaceAll(/[/\\]/g, '').trim()
+  const name = cleanFileName(typed.trim())
   return name ? [name, splitFileName(fileName).extension].filter(Boolean).join('.') : fileName
 }
 

@@ -54,7 +54,8 @@ function fileOf({ values }: FormChange<'document' | 'letter'>, file: object) {
 function filesOf(uploads: readonly TemporaryFileUpload[], change: FormChange<'document' | 'letter'>) {
   const { filePath, basedOnTemplate, fileNotes, note } = change.values as FormValues
   if (basedOnTemplate) {
-    const [subject = ''] = (note ?? '').trim().split('\n')
+    // File systems limit the length of names.
+    const [subject = ''] = (note ?? '').trim().slice(0, 100).split('\n')
     const targetfileName = filePath || renameFile(basedOnTemplate.body ?? '', subject)
     return { fileContent: fileOf(change, { targetfileName, templateCode: basedOnTemplate.id }) }
   }

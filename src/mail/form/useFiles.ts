@@ -38,8 +38,8 @@ function useEmailFiles() {
     wrapInput: false,
   })
 
-  const take = (copying: Promise<TemporaryFileUpload[]>) =>
-    takeFiles(copying).catch((error: unknown) => {
+  const take = (copying: Promise<TemporaryFileUpload[]>, place?: 'first') =>
+    takeFiles(copying, place).catch((error: unknown) => {
       console.error('Files could not be copied for an e-mail.', error)
       notify({ text: t('EMAIL.FILES_NOT_COPIED'), variant: 'error', autoHideDuration: null })
     })
@@ -64,6 +64,7 @@ function useEmailFiles() {
             toUpload({ id, fileName: name, fileInfos: { fileSize: size }, isFromTemplate: true }),
           ),
         ),
+        'first',
       )
     },
   }
