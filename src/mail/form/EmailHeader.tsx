@@ -13,6 +13,7 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { useOpenMask } from '../../ui/screens/openMask.tsx'
 import { useMustStay, useSendEmail } from './useSendEmail.ts'
+import { useWriting } from './writing.tsx'
 
 /**
  * The actions of a mail. A draft can be sent. For sent and received mails there are replies, and their assignment can
@@ -44,10 +45,11 @@ function DraftActions() {
   const save = useSave()
   const send = useSendEmail()
   const mustStay = useMustStay()
-  const { isSaving, isSubmitted, mayEdit, hasErrors, isChanged } = useSubmitState()
+  const { isSaving, isSubmitted, mayEdit, obstacle, hasErrors, isChanged } = useSubmitState()
+  const { isWriting } = useWriting()
   const isLocked = useIsLocked()
   const { data = {} } = useMask()
-  const disableReason = mayEdit ? undefined : t('RIGHTS.MISSING')
+  const disableReason = obstacle ?? (isWriting ? t('MASK.STILL_LOADING') : undefined)
   return (
     <>
       <IconButtonWithTooltip

@@ -1,5 +1,5 @@
 import { type ComponentProps, type FormEvent, type KeyboardEvent, useRef } from 'react'
-import { notify } from '../../core/notify.ts'
+import { notify, notifyOnce } from '../../core/notify.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { openByTyping } from '../../ui/fields/fieldEntry.ts'
@@ -55,7 +55,12 @@ function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
   event.stopPropagation()
   storeText(target)
   // The button is enabled with the next render.
-  setTimeout(() => currentTarget.querySelector<HTMLElement>(`[aria-keyshortcuts="${SUBMIT_KEYS}"]`)?.click())
+  setTimeout(() => {
+    const button = currentTarget.querySelector<HTMLButtonElement>(`[aria-keyshortcuts="${SUBMIT_KEYS}"]`)
+    const { reason } = button?.dataset ?? {}
+    if (button?.disabled && reason) notifyOnce({ text: reason, variant: 'info' })
+    else button?.click()
+  })
 }
 
 /**

@@ -8,7 +8,7 @@ import { useMask } from '../mask.tsx'
 import css from './MaskSaveButton.module.css'
 
 export interface SaveButtonProps extends ComponentProps<'button'> {
-  /** The tooltip of the disabled button. */
+  /** The tooltip of the disabled button. `MaskForm` also shows it if the user presses the keys. */
   disableReason?: string
   /** Shows that a save is running. The button can still be enabled, for example to save what was typed meanwhile. */
   loading?: boolean
@@ -42,6 +42,7 @@ export function MaskSaveButton({
         className={`${shared.primary} ${css.save}`}
         disabled={disabled || wip}
         aria-busy={loading}
+        data-reason={disableReason}
       >
         <Icon size={20} className={loading ? spinner.spinner : undefined} strokeWidth={1.75} aria-hidden />
         <span>{t(label)}</span>

@@ -1,5 +1,4 @@
 import { use } from 'react'
-import { useT } from '../../i18n/texts.ts'
 import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { useMask } from '../mask.tsx'
 import { DraftDirtyContext } from '../saving/useIsDirty.ts'
@@ -13,10 +12,9 @@ interface SubmitButtonProps extends SaveButtonProps {}
  * a valid change first.
  */
 export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
-  const t = useT()
   const { isCreateMode } = useMask()
   const isNew = use(DraftDirtyContext) === undefined && isCreateMode
-  const { isSaving, isSubmitBlocked, mayEdit, hasErrors, isChanged } = useSubmitState()
+  const { isSaving, isSubmitBlocked, obstacle, hasErrors, isChanged } = useSubmitState()
   // The save waits for a choice that is on its way, or names the field.
   const hasOpenEntry = !!useOpenEntryState()
   return (
@@ -24,7 +22,7 @@ export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
       data-testid="mask-submit"
       {...button}
       loading={isSaving}
-      disableReason={mayEdit ? undefined : t('RIGHTS.MISSING')}
+      disableReason={obstacle}
       disabled={disabled || isSubmitBlocked || (!isNew && (hasErrors || !(isChanged || hasOpenEntry)))}
     />
   )

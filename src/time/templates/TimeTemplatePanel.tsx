@@ -160,9 +160,7 @@ function TimeTemplateList({ category, templates, isLoading, onChoose }: ListProp
           </div>
           {others > 0 && (
             <BaseActionButton
-              title={
-                isExpanded ? t('COMMON.SHOW_LESS').toLocaleLowerCase() : `+${t('COMMON.COUNT_MORE', { count: others })}`
-              }
+              title={isExpanded ? t('COMMON.SHOW_LESS').toLocaleLowerCase() : t('COMMON.COUNT_MORE', { count: others })}
               onClick={() => setExpanded(!isExpanded)}
             />
           )}

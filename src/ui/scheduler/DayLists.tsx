@@ -166,7 +166,7 @@ const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
               className={css.more}
               onClick={({ currentTarget }) => latest.current.onOpenMore(listed.slice(shown.length), currentTarget)}
             >
-              +{t('COMMON.COUNT_MORE', { count: listed.length - shown.length })}
+              {t('COMMON.COUNT_MORE', { count: listed.length - shown.length })}
             </button>
           </li>
         )}
