@@ -167,7 +167,7 @@ test('a forwarded mail includes its files, and a template adds its own files and
     .getByRole('button', { name: /^Vorlage/ })
     .click()
   await page.getByRole('option', { name: 'Angebot verschicken' }).click()
-  await expect(files).toHaveText([/./, /Lieferbedingungen/])
+  await expect(files).toHaveText([/Lieferbedingungen/, /./])
   await expect(body(page)).toContainText(/Sehr geehrte.*im Anhang finden Sie unser Angebot.*Von:/s)
   await field(page, 'Betreff').fill('Mit zwei Dateien')
   await send(page)
@@ -212,6 +212,8 @@ test('sending a mail waits for the upload of a picture in its text', async ({ pa
   await form(page).getByRole('button', { name: 'Bild einfügen' }).click()
   await (await chosen).setFiles('docs/customers.png')
   await expect(sending).toBeDisabled()
+  await body(page).press('Control+Enter')
+  await expect(page.getByText('Es wird noch geladen')).toBeVisible()
   await expect(sending).toBeEnabled()
   await expect(body(page).getByRole('img')).toBeVisible()
 })
@@ -370,8 +372,11 @@ test('the click that ends the selection of recipients reaches the text or the bu
 
 test('a new mail goes to the selected contact, and its salutation changes with them until the user edits the text', async ({
   page,
+  server,
 }) => {
   await signIn(page)
+  const contactOf = { sdObjType: 'KUNDE', geschaeftspartnerCode: 9, entlassen: false }
+  await server('put', 'contact', { ...contactOf, code: 9001, name: 'Berg', anzeigename: 'Otto Berg', eMail: '' })
   await page.goto(`${list}/details/new?template=customer:9`)
   const choose = async (name: RegExp, option: RegExp) => {
     await form(page).getByRole('button', { name }).click()
@@ -389,8 +394,10 @@ test('a new mail goes to the selected contact, and its salutation changes with t
   await choose(/^Vorlage/, /Allgemeines Anschreiben/)
   await expect(body(page)).toContainText('Sehr geehrte Frau Weber')
   await expect(subject).toHaveValue('Rückfrage zu AB 4711')
-  await contact.press('Delete')
+  // Nobody else gets the mail to a contact without an address.
+  await choose(/^Kontakt/, /Otto Berg/)
   await expect(recipients(page)).toHaveCount(0)
+  await contact.press('Delete')
   await expect(body(page)).toContainText('Sehr geehrte Damen und Herren')
 
   // The recipient also becomes the contact.
@@ -407,7 +414,7 @@ test('a new mail goes to the selected contact, and its salutation changes with t
 
   await body(page).click()
   await page.keyboard.type('Mein Satz.')
-  await choose(/^Kontakt/, /./)
+  await choose(/^Kontakt/, /Weber/)
   await expect(recipients(page)).toHaveAccessibleName(/elif.weber/)
   // The greeting still follows, because only other lines were changed.
   await expect(body(page)).toContainText(/Frau Weber.*Mein Satz\./s)

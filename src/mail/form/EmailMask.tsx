@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { plainMailToHtml } from '../../lib/text.ts'
 import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { EmailStatusBadge, isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
-import { getDefaultMailRecipients } from '../../masks/email/recipients.ts'
+import { recipientOf } from '../../masks/email/recipients.ts'
 import { topicRelation } from '../../masks/fields/topicMarks.ts'
 import { useMask } from '../../masks/mask.tsx'
 import { withRecord } from '../../masks/maskOf.tsx'
@@ -104,11 +104,14 @@ function editable(draft: FormValues) {
 const wholeText = ({ bodyHtml, longQuote }: FormValues) =>
   outgoingText(bodyHtml ?? '') + (longQuote ? disableTextmarks(outgoingText(longQuote)) : '')
 
-/** Addresses a new mail to the selected contact, unless the user has already chosen recipients. */
+/**
+ * Addresses a new mail to the selected contact, unless the user has already chosen recipients. Without an address there
+ * is no recipient: another person of the company would get the mail.
+ */
 const addressTo = (contact: FormValues | null, { id, isAddressed, businessPartner }: FormValues) =>
   id || isAddressed
     ? undefined
-    : { toMailContacts: contact ? toStored(getDefaultMailRecipients({ contact, businessPartner }) ?? []) : '' }
+    : { toMailContacts: contact ? toStored([recipientOf(contact, businessPartner?.businessPartnerType)]) : '' }
 
 /** The form to write, send, answer and file e-mails. */
 export const EmailMask = withRecord(
