@@ -42,8 +42,8 @@ const SHOWN_HISTORY = 5
 /** The items of a picker tab: records of the server, fixed items, or the values of a table column. */
 export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterConfig, suppressFilter, vars }: Options) {
   const { entity, fixedDataSet } = tab
-  // Fields show percentages as "7 %".
-  const query = search.trim().replace(/\s*%$/, '')
+  // Fields show percentages as "7 %". The favourites are shown without the typed text.
+  const query = onlyFavorites ? '' : search.trim().replace(/\s*%$/, '')
   const { filters, sortBy } = useStoredSettings(tab)
   const history = useShownHistory(tab, !query && !filterConfig && !onlyFavorites)
 
@@ -62,7 +62,7 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
   const { isFavorite } = useFavoritesRegister()
 
   if (fixedDataSet) {
-    const wanted = suppressFilter || onlyFavorites ? '' : query
+    const wanted = suppressFilter ? '' : query
     const found = withMeantFirst(fixedItems(tab, fixedDataSet, wanted), [], tab, wanted)
     const items = onlyFavorites && entity ? found.filter((item) => item && isFavorite(entity, item.id)) : found
     const isFiltered = onlyFavorites || (!suppressFilter && !!search)
