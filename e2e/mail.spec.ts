@@ -412,12 +412,13 @@ test('a new mail goes to the selected contact, and its salutation changes with t
   await page.keyboard.press('Escape')
   await expect(recipients(page)).toHaveCount(1)
 
-  await body(page).click()
+  // Enter leads behind the last sentence of the template.
+  await subject.press('Enter')
   await page.keyboard.type('Mein Satz.')
   await choose(/^Kontakt/, /Weber/)
   await expect(recipients(page)).toHaveAccessibleName(/elif.weber/)
   // The greeting still follows, because only other lines were changed.
-  await expect(body(page)).toContainText(/Frau Weber.*Mein Satz\./s)
+  await expect(body(page)).toContainText(/Frau Weber.*\.\sMein Satz\./s)
 })
 
 /** Begins a mail to the contact of a customer with a template that greets them. */
