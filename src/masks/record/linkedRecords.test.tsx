@@ -36,12 +36,21 @@ test('another partner sets their main contact or clears the contact', () => {
   expect(form.getValues()).toMatchObject({ businessPartnerType: 'LIEFERANT', contact: null, contactId: 0 })
 })
 
-test('a project sets its customer if there is no partner yet, and clears the previous project step', () => {
+test('a project sets its partner and clears the previous project step', () => {
   const form = open(taskForm, { ...nobody, projectProcess: { id: 5 } })
   act(() => form.setValue('project', { id: 7, customer: firm }))
   expect(form.getValues()).toMatchObject({ projectId: 7, projectProcessId: 0, businessPartnerId: 3, contactId: 8 })
-  act(() => form.setValue('project', { id: 9, customer: { ...firm, id: 4 } }))
-  expect(form.getValues()).toMatchObject({ projectId: 9, businessPartnerId: 3 })
+
+  // The user first chose the wrong project.
+  act(() => form.setValue('project', { id: 9, supplier: { __typename: 'Lieferant', id: 3 } }))
+  expect(form.getValues()).toMatchObject({ projectId: 9, businessPartnerType: 'LIEFERANT', contactId: 0 })
+  act(() => form.setValue('project', { id: 10 }))
+  expect(form.getValues()).toMatchObject({ projectId: 10, businessPartner: null, businessPartnerId: 0 })
+
+  // A partner that the user has chosen stays.
+  act(() => form.setValue('businessPartner', linkPartner(firm)))
+  act(() => form.setValue('project', { id: 11, customer: { ...firm, id: 4 } }))
+  expect(form.getValues()).toMatchObject({ projectId: 11, businessPartnerId: 3 })
 
   const time = open(timeForm, { project: null })
   act(() => time.setValue('project', { id: 7, customer: firm }))

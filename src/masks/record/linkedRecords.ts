@@ -106,18 +106,25 @@ export const linkPartner = (record: AnyRecord) => ({
   data: record,
 })
 
-/** Returns the partner of a project if `field` is still empty. A typed name that was not found stays there. */
+/**
+ * Returns the partner of a project, unless the user has chosen one. A partner that an earlier project has set follows the
+ * next project. A typed name that was not found stays.
+ */
 export function partnerOfProject(
   project: AnyRecord | null,
-  { values, isUnread }: Pick<FieldChange, 'values' | 'isUnread'>,
+  { values, given = values, isUnread }: Pick<FieldChange, 'values' | 'isUnread'> & Partial<FieldChange>,
   field = 'businessPartner',
 ) {
-  const partner = project?.customer ?? project?.supplier
-  const named: FormValues | null | undefined = get(values, field)
+  const chosen: FormValues | null | undefined = get(given, field)
   // Undefined if the form does not have the field, or if several records with different values are edited.
-  const isEmpty = named !== undefined && !named?.data && !isUnread?.(field)
-  return partner && isEmpty ? { [field]: linkPartner(partner) } : undefined
+  if (chosen === undefined || chosen?.data || isUnread?.(field)) return undefined
+  const partner = project?.customer ?? project?.supplier
+  const next = partner ? linkPartner(partner) : chosen
+  return isSamePartner(next, get(values, field)) ? undefined : { [field]: next }
 }
+
+const isSamePartner = (one: FormValues | null | undefined, other: FormValues | null | undefined) =>
+  one?.data?.id === other?.data?.id && (!one?.data || one.businessPartnerType === other?.businessPartnerType)
 
 /**
  * The main contact of a partner. Another partner also needs another contact, because contact ids are only unique within
