@@ -21,6 +21,10 @@ export const usualReminder = (appointment: Reminded) => reminderFor(appointment,
 /** The default reminder of appointments created in the calendar. */
 export const drawnReminder = (appointment: Reminded) => reminderFor(appointment, 30)
 
+/** Whether the reminder still has the default time, even if the user has chosen another day. */
+export const hasUsualTime = (appointment: Reminded) =>
+  timeOfDay(readMoment(appointment.remindDate)) === timeOfDay(readMoment(usualReminder(appointment)))
+
 interface Change {
   values: Reminded
   before: Reminded

@@ -4,7 +4,7 @@ import { effectsOfChange } from '../../masks/record/fieldEffects.ts'
 import { effectsOf, linkPartner } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { appointmentRecord } from '../../records/appointment.ts'
-import { usualReminder } from '../../records/reminder.ts'
+import { hasUsualTime, usualReminder } from '../../records/reminder.ts'
 import { appointmentForm } from './appointmentForm.ts'
 import {
   type AppointmentAttendee,
@@ -308,6 +308,12 @@ test('changing only the title does not send the dates', () => {
   const values = { isWholeDay: true, startDate: '2026-03-29T00:00', endDate: '2026-03-29T23:59' }
   const sent = appointmentInput({ title: 'B' }, { mask: {} as never, values, stored: {} })
   expect(sent).toEqual({ title: 'B' })
+})
+
+test('a reminder keeps its proposed time on another day', () => {
+  const appointment = { startDate: '2026-05-05T09:00', isWholeDay: false }
+  expect(hasUsualTime({ ...appointment, remindDate: '2026-05-04T08:45' })).toBe(true)
+  expect(hasUsualTime({ ...appointment, remindDate: '2026-05-04T16:00' })).toBe(false)
 })
 
 test('an appointment drawn into the calendar has a reminder half an hour before, a whole day one as in the form', () => {

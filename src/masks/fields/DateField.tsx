@@ -17,6 +17,8 @@ export interface DateFieldProps {
   label: Label
   layout?: FieldLayout
   withTime?: boolean
+  /** The program has proposed the time. Another hour also replaces its minutes. */
+  isTimeProposed?: boolean
   /** The value is a moment, although only its day is shown. */
   isMoment?: boolean
   /** Decides which year a partly typed date gets; by default the next such day, or a recent one. */
