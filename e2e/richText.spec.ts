@@ -32,6 +32,7 @@ test.describe('in a form', () => {
     await expect(save(page), 'focusing the text is no change').toBeDisabled()
     await page.keyboard.type(' x')
     await expect(save(page)).toBeEnabled()
+    await expect(button(page, 'Rückgängig').first()).toBeEnabled()
     await page.keyboard.press('Backspace')
     await page.keyboard.press('Backspace')
     await expect(save(page), 'a reverted change is no change').toBeDisabled()

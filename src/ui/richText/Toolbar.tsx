@@ -292,7 +292,11 @@ function useFormats(editor: Editor) {
       setFormats((before) => (isEqual(before, now) ? before : now))
     }
     document.addEventListener('selectionchange', follow)
-    return () => document.removeEventListener('selectionchange', follow)
+    editor.text.addEventListener('history', follow)
+    return () => {
+      document.removeEventListener('selectionchange', follow)
+      editor.text.removeEventListener('history', follow)
+    }
   }, [editor])
   return formats
 }

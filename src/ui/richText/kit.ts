@@ -68,6 +68,7 @@ export interface Editor {
   /** An empty text removes the caption. */
   setCaption: (picture: HTMLElement, text: string) => void
   run: (command: string, value?: string) => void
+  /** The element `text` fires "history" when this changes. */
   canUndo: () => boolean
   canRedo: () => boolean
   focus: () => void
@@ -200,6 +201,7 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     onChange(now)
   }
   kit.e.on('change', tell)
+  kit.e.on('changeStack', () => text.dispatchEvent(new Event('history')))
   // The kit reports changes only after a pause in typing, which is too late for saving.
   text.addEventListener('input', tell)
 
