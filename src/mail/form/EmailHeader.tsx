@@ -45,11 +45,11 @@ function DraftActions() {
   const save = useSave()
   const send = useSendEmail()
   const mustStay = useMustStay()
-  const { isSaving, isSubmitted, mayEdit, obstacle, hasErrors, isChanged } = useSubmitState()
+  const { isSaving, mayEdit, obstacle, hasErrors, isChanged } = useSubmitState()
   const { isWriting } = useWriting()
   const isLocked = useIsLocked()
   const { data = {} } = useMask()
-  const disableReason = obstacle ?? (isWriting ? t('MASK.STILL_LOADING') : undefined)
+  const disableReason = mayEdit ? undefined : t('RIGHTS.MISSING')
   return (
     <>
       <IconButtonWithTooltip
@@ -74,8 +74,8 @@ function DraftActions() {
         label="MASK.SEND"
         Icon={SendHorizontal}
         loading={isSaving}
-        disabled={mustStay || (isSubmitted && hasErrors)}
-        disableReason={disableReason}
+        disabled={mustStay || hasErrors}
+        disableReason={obstacle ?? (isWriting ? t('MASK.STILL_LOADING') : undefined)}
         onClick={() => void send()}
       />
     </>

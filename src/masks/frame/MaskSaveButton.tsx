@@ -33,8 +33,9 @@ export function MaskSaveButton({
 }: SaveButtonProps) {
   const t = useT()
   const { wip } = useMask()
+  const reason = disabled ? disableReason : undefined
   return (
-    <Tooltip title={disableReason ?? (keys && t('INPUTS.SUBMIT_KEYS'))} activateForDisabled placement="bottom">
+    <Tooltip title={reason ?? (keys && t('INPUTS.SUBMIT_KEYS'))} activateForDisabled placement="bottom">
       <button
         {...button}
         type={type}
@@ -42,7 +43,7 @@ export function MaskSaveButton({
         className={`${shared.primary} ${css.save}`}
         disabled={disabled || wip}
         aria-busy={loading}
-        data-reason={disableReason}
+        data-reason={reason}
       >
         <Icon size={20} className={loading ? spinner.spinner : undefined} strokeWidth={1.75} aria-hidden />
         <span>{t(label)}</span>

@@ -12,7 +12,8 @@ import { useIsOvertaken, useIsSaving } from './useRecordEditor.ts'
 export function useSubmitState() {
   const t = useT()
   const { control } = useFormContext()
-  const { isSubmitted, errors } = useFormState({ control })
+  // Errors of the server do not count, because the user can try again.
+  const errors = listErrors(useFormState({ control }).errors).filter(({ type }) => type !== SERVER_ERROR)
   const isSaving = useIsSaving()
   const isOvertaken = useIsOvertaken()
   const attachments = use(AttachmentsContext)
@@ -21,18 +22,21 @@ export function useSubmitState() {
   const mayEdit = useMayEdit()
   const isUploading = !!attachments?.currentUploadingFiles
   const isPrevented = isLocked || wip || !mayEdit || isUploading
+  const obstacle = () => {
+    if (!mayEdit) return t('RIGHTS.MISSING')
+    if (isUploading) return t('MASK.STILL_LOADING')
+    return errors.length ? t('ERROR.SUBFIELDERROR', { count: errors.length }) : undefined
+  }
   return {
     isSaving,
-    isSubmitted,
     mayEdit,
-    /** Why the user cannot save, unless the form already shows it. */
-    obstacle: mayEdit ? (isUploading ? t('MASK.STILL_LOADING') : undefined) : t('RIGHTS.MISSING'),
+    /** Why the user cannot save. */
+    obstacle: obstacle(),
     /** Nothing can be saved at the moment. */
     isBlocked: isSaving || isPrevented,
     /** As `isBlocked`, but a save can follow a running one that lacks the latest changes. */
     isSubmitBlocked: (isSaving && !isOvertaken) || isPrevented,
-    /** Errors of the server do not count, because the user can try again. */
-    hasErrors: listErrors(errors).some(({ type }) => type !== SERVER_ERROR),
+    hasErrors: errors.length > 0,
     isChanged: useIsChanged(),
   }
 }
