@@ -1,4 +1,4 @@
-import type { Column } from '../../tables/columns.ts'
+import type { Column, ListCard } from '../../tables/columns.ts'
 import { PriceListSection } from './PriceListSection.tsx'
 import { PriceCell } from './prices.tsx'
 
@@ -8,7 +8,8 @@ const columns: Column[] = [
   { id: 'comment', title: 'MASK.COMMENT', width: 320 },
   { id: 'netPrice', title: 'MASK.PRICE', cell: PriceCell, alignment: 'right' },
 ]
+const card: ListCard = { title: 'article.name', second: ['articleNumber', 'comment'], above: 'netPrice' }
 
 export const CustomerIndividualPricesTable = () => (
-  <PriceListSection title="MASK.CUSTOMIZED_PRICES" list="customerIndividualPriceList" columns={columns} />
+  <PriceListSection title="MASK.CUSTOMIZED_PRICES" list="customerIndividualPriceList" columns={columns} card={card} />
 )

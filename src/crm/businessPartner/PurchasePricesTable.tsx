@@ -1,4 +1,4 @@
-import type { Column } from '../../tables/columns.ts'
+import type { Column, ListCard } from '../../tables/columns.ts'
 import { PriceListSection } from './PriceListSection.tsx'
 import { DiscountCell, PriceCell } from './prices.tsx'
 
@@ -9,7 +9,13 @@ const columns: Column[] = [
   { id: 'discount', title: 'MASK.DISCOUNT', cell: DiscountCell, alignment: 'right' },
   { id: 'purchasePrice', title: 'MASK.PURCHASE_PRICE_SHORT', cell: PriceCell, alignment: 'right' },
 ]
+const card: ListCard = {
+  title: 'articleNumber',
+  second: ['validFromDate', 'listPrice'],
+  above: 'purchasePrice',
+  below: ['discount'],
+}
 
 export const PurchasePricesTable = () => (
-  <PriceListSection title="MASK.PURCHASE_PRICES" list="purchasePriceList" columns={columns} />
+  <PriceListSection title="MASK.PURCHASE_PRICES" list="purchasePriceList" columns={columns} card={card} />
 )

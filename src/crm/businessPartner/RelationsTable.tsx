@@ -7,6 +7,7 @@ import { createTable } from '../../tables/grid/table.ts'
 import { TableContext, useTableValue } from '../../tables/grid/useTable.tsx'
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
 import { Table } from '../../tables/view/Table.tsx'
+import { useTableLayout } from '../../tables/view/tableLayout.ts'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { partnerOf } from '../contact/partner.ts'
 import { RelationPopover } from '../relations/RelationPopover.tsx'
@@ -19,6 +20,7 @@ const relationList = defineList({
     { id: 'connection.name', title: 'COMMON.RELATION_TYPE', width: 200, filter: 'Search' },
     { id: 'businessPartnerB.data.name', title: 'COMMON.BUSINESSPARTNER', width: 440, names: true, groupable: false },
   ],
+  card: { title: 'businessPartnerB.data.name', second: ['connection.name'] },
 })
 
 export function RelationsTable() {
@@ -31,7 +33,8 @@ export function RelationsTable() {
     [partner.id, partner.type],
   )
   const [table] = useState(() => createTable({ entity: 'addressConnection' }))
-  const { selected, ...view } = useEntityTableData({ table, list: relationList, prefilter })
+  const [layout] = useTableLayout()
+  const { selected, ...view } = useEntityTableData({ table, list: relationList, layout, prefilter })
   const [opened, open] = useState<{ relationId?: number }>()
   const isPhone = !useIsScreenFrom('sm')
   const isSelecting = useTableValue(({ state }) => state.underPressSelect, table)
@@ -39,6 +42,7 @@ export function RelationsTable() {
     <TableContext value={table}>
       <Table
         {...view}
+        layout={layout}
         noLockableEntity
         onRowClick={isPhone && !isSelecting ? (_, { original }) => open({ relationId: original.id }) : undefined}
         actions={{
