@@ -17,8 +17,8 @@ export function ErrorsOutOfSight({ entity }: { entity: EntityType }) {
     // The error of a picked record belongs to its id field.
     const name = field.replace(/Id$/, '')
     const key = name.replace(/[A-Z]/g, '_$&').toUpperCase()
-    return fieldName(serverName) ?? textOf('FIELDS', name) ?? textOf('COMMON', key) ?? textOf('INPUTS', key) ?? field
+    return fieldName(serverName) ?? textOf('FIELDS', name) ?? textOf('COMMON', key) ?? textOf('INPUTS', key)
   }
-  const texts = errorsOutOfSight.map(({ name, message }) => `${nameOf(name)}: ${message}`)
+  const texts = errorsOutOfSight.map(({ name, message }) => `${nameOf(name) ?? t('MASK.HIDDEN_FIELD')}: ${message}`)
   return texts.length > 0 && <MaskBanner title={t('MASK.SAVING_NOT_POSSIBLE')} text={texts.join('. ')} />
 }
