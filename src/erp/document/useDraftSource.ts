@@ -2,11 +2,12 @@ import type { ApolloClient } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { closeNotice, notify } from '../../core/notify.ts'
+import { useEntityEvents } from '../../data/events.tsx'
 import { useObjectLock } from '../../data/locks.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyShape } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
-import { useStable } from '../../lib/equal.ts'
+import { isEqual, useStable } from '../../lib/equal.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { FormSource } from '../../masks/record/form.ts'
@@ -103,16 +104,33 @@ function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
   const { draft } = useDraftContext()
   const read = useReadRecords()
   const [outdated, setOutdated] = useState<string>()
-  const reported = useRef<string>(undefined)
+  /** The newest version that is no news although the draft does not contain it. */
+  const known = useRef<string>(undefined)
+  const learning = useRef<Promise<void>>(undefined)
+  const readVersion = async (background = false): Promise<string | undefined> => {
+    const data = { id: null, updateTime: null }
+    const filter = [{ id: { $eq: Number(id) } }]
+    const [stored] = await read({ untyped: true, entity, data, filter, background }, 1)
+    return stored?.updateTime
+  }
+  // The user has changed a file of the record, such as its archived PDF.
+  useEntityEvents((event) => {
+    if (event.type !== 'upsert' || event.entity !== entity || !isEqual(event.data, { id: Number(id) })) return
+    learning.current = readVersion(true).then(
+      (version) => {
+        known.current = version
+      },
+      () => {},
+    )
+  })
   const look = async () => {
     if (isCreateMode) return false
     // The user's own save may have changed the record.
     await draft?.settleSave()
-    const data = { id: null, updateTime: null }
-    const [stored] = await read({ untyped: true, entity, data, filter: [{ id: { $eq: Number(id) } }] }, 1)
-    const isNews = !!stored && ![draft?.stored.updateTime, reported.current].includes(stored.updateTime)
-    if (!isNews) return false
-    reported.current = stored.updateTime
+    await learning.current
+    const version = await readVersion()
+    if (!version || [draft?.stored.updateTime, known.current].includes(version)) return false
+    known.current = version
     setOutdated(draft?.stored.updateTime)
     return true
   }
