@@ -454,7 +454,8 @@ test('deleted contacts and records are no longer selected', async ({ page }) => 
   await page.getByRole('menuitem', { name: 'Löschen' }).click()
   await dialog.getByRole('button', { name: 'Löschen' }).click()
   await people.getByText('Schäfer Uwe').click()
-  await expect(page).toHaveURL(/contact=\d+/)
+  const chosen = page.getByRole('button', { name: /^Entfernen:/ })
+  await expect(chosen).toHaveAccessibleName(/Schäfer Uwe/)
 
   await page.getByRole('heading', { level: 1 }).getByRole('link').click()
   await page.getByRole('tab', { name: 'Ansprechpartner' }).click()
@@ -463,8 +464,9 @@ test('deleted contacts and records are no longer selected', async ({ page }) => 
   await page.getByRole('dialog', { name: 'Hinweis' }).getByRole('button', { name: 'Löschen' }).click()
   await expect(dialog.getByRole('row', { name: /Schäfer/ })).toHaveCount(0)
   await page.goBack()
-  await expect(page).toHaveURL(/customers\/1$/)
+  // The address can still contain the contact.
   await expect(people).toBeVisible()
+  await expect(chosen).toHaveCount(0)
 })
 
 test('a slow server does not look like a customer without records', async ({ page, server }) => {

@@ -56,11 +56,14 @@ interface Props {
 
 function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
   const [query, setQuery] = usePageQuery()
-  const contactId = (type !== 'project' && Number(query.get('contact'))) || undefined
   const isBaseDataOpen = query.get('activeView') === 'basedata'
   const isWide = useIsScreenFrom('lg')
   const [item, choose] = useState<FileItem>()
-  const record = useFileRecord({ type, id, contactId })
+  const record = useFileRecord({
+    type,
+    id,
+    contactId: (type !== 'project' && Number(query.get('contact'))) || undefined,
+  })
   const { viewMode } = useViewMode()
   const file = useMemo((): ShownFile => {
     const change = (name: string, value: string | undefined) =>
@@ -81,7 +84,6 @@ function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
       id,
       ...record,
       path: `/${sections[type].segment}/${id}`,
-      contactId,
       chooseContact: (id) => change('contact', id ? String(id) : undefined),
       isBaseDataOpen,
       openBaseData: (isOpen) => change('activeView', isOpen ? 'basedata' : undefined),
@@ -91,7 +93,7 @@ function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
       isNoteOpen: isNoteOpen ?? !!record.note,
       openNote,
     }
-  }, [type, id, record, contactId, isBaseDataOpen, isWide, item, viewMode, isNoteOpen, openNote, setQuery])
+  }, [type, id, record, isBaseDataOpen, isWide, item, viewMode, isNoteOpen, openNote, setQuery])
   useFileEvents(file)
   return (
     <FilePageContext value={file}>

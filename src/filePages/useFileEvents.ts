@@ -16,7 +16,7 @@ const FAREWELL = 1000
 
 /** Connects an open file with the rest of the program: the title, the last opened record, and changes elsewhere. */
 export function useFileEvents(file: ShownFile) {
-  const { type, id, name, isMissing, contactId, chooseContact, isBaseDataOpen, item, choose } = file
+  const { type, id, name, isMissing, contactId, isBaseDataOpen, item, choose } = file
   const t = useT()
   useDocumentTitle([entityName(type), name].filter(Boolean).join(' - '))
   const section = sections[type].segment
@@ -42,17 +42,10 @@ export function useFileEvents(file: ShownFile) {
     const farewell = setTimeout(() => isPageCovered() || navigate(`/${section}`), FAREWELL)
     return () => clearTimeout(farewell)
   }, [isGone, pathname, section, setRouteState, navigate])
-  const [goneContact, setGoneContact] = useState<number>()
-  useEffect(() => {
-    // While a form is open, the address is that of the form and does not contain the contact.
-    if (contactId && contactId === goneContact && !pathname.includes('/details/')) chooseContact(undefined)
-  }, [contactId, goneContact, pathname, chooseContact])
   useEntityEvents((event) => {
     if (event.type !== 'delete') return
-    const isMeant = (wanted: number | string | undefined) =>
-      event.ids.some((deleted) => String(deleted) === String(wanted))
-    if (event.entity === 'contact' && isMeant(contactId)) setGoneContact(contactId)
-    if (event.entity === item?.entity && isMeant(item.id)) {
+    const isMeant = (wanted: number | string) => event.ids.some((deleted) => String(deleted) === String(wanted))
+    if (item && event.entity === item.entity && isMeant(item.id)) {
       item.release?.()
       choose(undefined)
     }

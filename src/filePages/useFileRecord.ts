@@ -8,8 +8,11 @@ import { useFailure } from '../ui/waiting/failures.tsx'
 import { type PostIt, postItFields, type Reach, reachFields } from './filePageContext.ts'
 import { type FileOwner, ownerTypes } from './layoutWidgets.ts'
 
-/** The name of the open customer, supplier or project, and of the selected contact. */
-export function useFileRecord({ type, id, contactId }: FileOwner) {
+/**
+ * The name of the open customer, supplier or project, and the selected contact. The address can still contain a contact
+ * that was deleted. It is then not selected.
+ */
+export function useFileRecord({ type, id, contactId: wantedId }: FileOwner) {
   const record = useDataProvider(
     {
       untyped: true,
@@ -35,8 +38,8 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
       entity: 'contact',
       operationName: 'GetNameOfContact',
       data: { id: null, displayName: null },
-      filter: [{ id: { $eq: contactId } }, { businessPartnerType: { $eq: ownerTypes[type] } }],
-      skip: !contactId,
+      filter: [{ id: { $eq: wantedId } }, { businessPartnerType: { $eq: ownerTypes[type] } }],
+      skip: !wantedId,
     },
     1,
   )
@@ -44,7 +47,9 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
   const mayEdit = usePermissions().untypedPermissions(type).canEdit(file)
   const isMissing = !file && !record.pending && !record.failed
   // The previous contact's data stays until the new one has loaded, so compare the id.
-  const contactName = contact.data.find((one) => one?.id === contactId)?.displayName
+  const found = contact.data.find((one) => one?.id === wantedId)
+  const contactId = found || contact.pending || contact.failed ? wantedId : undefined
+  const contactName = found?.displayName
   return useMemo(
     () => ({
       name: file?.name,
@@ -53,11 +58,12 @@ export function useFileRecord({ type, id, contactId }: FileOwner) {
       reach: file,
       childProjects: file?.childProjects ?? undefined,
       note: file && (file.postIt ?? null),
+      contactId,
       contactName,
       isMissing,
       mayEdit,
     }),
-    [file, seenName, record.pending, contactName, isMissing, mayEdit],
+    [file, seenName, record.pending, contactId, contactName, isMissing, mayEdit],
   )
 }
 
