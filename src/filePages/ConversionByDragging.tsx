@@ -1,5 +1,5 @@
 import { CircleAlert } from 'lucide-react'
-import { type ReactNode, useRef } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { useDrag, useDragLayer, useDrop } from 'react-dnd'
 import { notify } from '../core/notify.ts'
 import { usePermissions } from '../data/permissions.ts'
@@ -12,6 +12,7 @@ import { DragItemType, type FileCardDragItem } from '../tables/grid/dragItems.ts
 import { useDialogs } from '../ui/layers/dialogs.tsx'
 import { ConvertIcon } from '../ui/look/icons.tsx'
 import { useEmptyDragPreview } from '../ui/look/useEmptyDragPreview.ts'
+import { LoadingLine } from '../ui/waiting/Spinner.tsx'
 import type { CardRecord } from '../widgets/CardWidget.tsx'
 import css from './ConversionByDragging.module.css'
 
@@ -44,6 +45,7 @@ export function ConversionByDragging({ entity, records, children }: Props) {
   const canDrag = !!descriptionOf(entity)?.convertsTo?.length && mayConvert
   const pressed = useRef<CardRecord>(undefined)
   const converting = useRef(new Set<string>())
+  const [isConverting, setConverting] = useState(false)
   const [, drag, preview] = useDrag(
     () => ({
       type: DragItemType.FILE_CARD,
@@ -70,7 +72,11 @@ export function ConversionByDragging({ entity, records, children }: Props) {
     })
     if (!isSure) return
     converting.current.add(key)
-    const made = await convert({ source, ids: [id] }).finally(() => converting.current.delete(key))
+    setConverting(true)
+    const made = await convert({ source, ids: [id] }).finally(() => {
+      converting.current.delete(key)
+      setConverting(converting.current.size > 0)
+    })
     for (const text of made?.refusals ?? []) notify({ text, variant: 'error' })
   }
   const [{ isOver }, drop] = useDrop<Dragged, unknown, { isOver: boolean }>(
@@ -93,15 +99,18 @@ export function ConversionByDragging({ entity, records, children }: Props) {
       }}
     >
       {children(
-        answer && (
-          <div className={css.overlay} data-over={isOver || undefined}>
-            {answer === 'takes' ? <ConvertIcon /> : <CircleAlert aria-hidden />}
-            {answer === 'refuses'
-              ? t('DRAG.NO_PERMISSON_TO', { target: name })
-              : t(dragged!.entity === entity ? 'COMMON.DUPLICATE' : 'COMMON.CONVERT_TO')}
-            {answer === 'takes' && <strong>{name}</strong>}
-          </div>
-        ),
+        <>
+          {isConverting && <LoadingLine className={css.progress} label={t('DIALOG.CONVERT.TITLE')} />}
+          {answer && (
+            <div className={css.overlay} data-over={isOver || undefined}>
+              {answer === 'takes' ? <ConvertIcon /> : <CircleAlert aria-hidden />}
+              {answer === 'refuses'
+                ? t('DRAG.NO_PERMISSON_TO', { target: name })
+                : t(dragged!.entity === entity ? 'COMMON.DUPLICATE' : 'COMMON.CONVERT_TO')}
+              {answer === 'takes' && <strong>{name}</strong>}
+            </div>
+          )}
+        </>,
       )}
     </div>
   )
