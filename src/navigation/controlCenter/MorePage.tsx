@@ -6,6 +6,7 @@ import { SearchBar } from '../../ui/fields/SearchBar.tsx'
 import { BackgroundImage } from '../../ui/look/BackgroundImage.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
 import text from '../../ui/look/text.module.css'
+import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { useFavoriteLinks } from '../favorites/useFavoriteLinks.ts'
 import { MoreGroupOutline } from './MoreGroupOutline.tsx'
 import { MoreLinkGroup } from './MoreLinkGroup.tsx'
@@ -26,6 +27,9 @@ export function MorePage() {
   const tab = tabs.find(({ id }) => id === tabId) ?? tabs[0]
   const groups = computeMoreSearchMatches(tab?.groups ?? [], query)
   const found = query.trim() ? groups.filter(({ matches }) => matches) : groups
+  // The groups below one that still grows would move away from the pointer.
+  const coming = found.findIndex(({ isComing }) => isComing)
+  const shown = coming < 0 ? found : found.slice(0, coming)
   // Only light text is readable on a picture.
   const besideGroups = activeBackground ? 'dark' : undefined
   return (
@@ -58,13 +62,14 @@ export function MorePage() {
           <MoreGroupOutline groups={groups} selectedGroup={selectedGroup} onSelectedGroupChange={selectGroup} />
         </div>
         <div className={css.groups}>
-          {found.map((group) => (
+          {shown.map((group) => (
             <MoreLinkGroup
               key={group.name}
               group={group}
               isLeftOut={selectedGroup !== undefined && group.name !== selectedGroup}
             />
           ))}
+          {coming >= 0 && <ComingPart />}
           {!found.length && <p className={text.second}>{t('MORE.NOTHING_FOUND')}</p>}
         </div>
         <aside className={css.info} data-theme={besideGroups}>

@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { useUser } from '../../core/user.tsx'
-import { useDocumentClasses } from '../../data/documentClasses.tsx'
+import { useAreDocumentClassesKnown, useDocumentClasses } from '../../data/documentClasses.tsx'
 import { t, useLanguage } from '../../i18n/texts.ts'
 import { listName } from '../../tables/listSettings.ts'
 import { getSearchMatch, type SearchMatch } from '../../ui/lists/searchMatch.ts'
@@ -16,6 +16,8 @@ interface MoreTab {
 }
 interface MoreGroup {
   name: string
+  /** Some of its links are still loading. */
+  isComing?: boolean
   subgroups: { name?: string; links: MoreLink[] }[]
 }
 interface MoreLink {
@@ -25,6 +27,7 @@ interface MoreLink {
 }
 
 const DOCUMENTS = '/more/entity/document'
+const isDocuments = ({ href }: { href: string }) => href === DOCUMENTS
 
 /** The content of the Control Center for this user, sorted by name in their language. */
 export function useMoreTabs(): MoreTab[] {
@@ -32,6 +35,7 @@ export function useMoreTabs(): MoreTab[] {
   const { hasScreen } = useScreens()
   const isMaster = !!useUser()?.isMaster
   const documentClasses = useDocumentClasses()
+  const areClassesKnown = useAreDocumentClassesKnown()
 
   return useMemo(() => {
     const { compare } = new Intl.Collator(language)
@@ -47,7 +51,7 @@ export function useMoreTabs(): MoreTab[] {
         .filter(({ href }) => hasScreen(href))
         .flatMap((link) => [
           { name: link.list ? listName(link.list) : t(link.name), href: link.href, disabled },
-          ...(link.href === DOCUMENTS ? classLinks : []),
+          ...(isDocuments(link) ? classLinks : []),
         ])
         .sort(byName)
 
@@ -60,6 +64,7 @@ export function useMoreTabs(): MoreTab[] {
         groups: groups
           .map((group) => ({
             name: t(group.name),
+            isComing: !areClassesKnown && group.subgroups.some(({ links }) => links.some(isDocuments)),
             subgroups: group.subgroups
               .map(({ name, links }) => ({ name: name && t(name), links: prepare(links, isLocked) }))
               .filter(({ links }) => links.length)
@@ -69,12 +74,13 @@ export function useMoreTabs(): MoreTab[] {
           .sort(byName),
       }
     }).filter(({ groups }) => groups.length)
-  }, [language, hasScreen, isMaster, documentClasses])
+  }, [language, hasScreen, isMaster, documentClasses, areClassesKnown])
 }
 
 /** A group with its search matches and their number. */
 export interface FoundGroup {
   name: string
+  isComing?: boolean
   result: SearchMatch
   matches: number
   subgroups: { name?: string; result: SearchMatch; links: (MoreLink & { result: SearchMatch })[] }[]
@@ -97,6 +103,7 @@ export function computeMoreSearchMatches(groups: readonly MoreGroup[], query: st
     })
     return {
       name: group.name,
+      isComing: group.isComing,
       result,
       matches: matches || (result.match ? all : 0),
       subgroups: subgroups.filter(({ links }) => links.length),
