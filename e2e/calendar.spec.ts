@@ -1,5 +1,5 @@
 import type { Browser, Locator, Page } from '@playwright/test'
-import { expect, findings, signIn, smallTargets, test } from './support.ts'
+import { expect, findings, sentBy, signIn, smallTargets, test } from './support.ts'
 
 // The browser and the server must use the time zone of the office, because whole days start at midnight there.
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
@@ -291,6 +291,27 @@ test('the address determines the view, and an empty one shows the last view', as
   await page.goto('/t-1/more/calendar')
   await expect(page).toHaveURL(/users=1%2C2&.*view=day&display-mode=grouped/)
   await expect(page.getByRole('button', { name: 'Heute' })).toBeDisabled()
+})
+
+test('a title typed right after a click into the calendar is kept, and "9-11" sets the start and the end', async ({
+  page,
+}) => {
+  await signIn(page)
+  await openCalendar(page, { users: '1' })
+  const free = day(page, '2026-03-25')
+  const { height } = (await free.boundingBox())!
+  await free.click({ position: { x: 20, y: height - 10 } })
+  await page.keyboard.type('Rohbau ansehen')
+  await expect(page.getByRole('textbox', { name: 'Betreff' })).toHaveValue('Rohbau ansehen')
+  await page.getByRole('textbox', { name: 'Uhrzeit: Beginn' }).focus()
+  await page.keyboard.type('9-11')
+  const sent = sentBy(page, 'upsertTermin')
+  await page.keyboard.press('Control+Enter')
+  const { datumVon, datumBis } = (await sent).input as Record<string, string>
+  expect([datumVon, datumBis].map((moment) => new Date(moment!).toISOString())).toEqual([
+    '2026-03-25T08:00:00.000Z',
+    '2026-03-25T10:00:00.000Z',
+  ])
 })
 
 test('a calendar that is left open on today follows at midnight, one on another day stays', async ({ page }) => {

@@ -1,6 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, useRef } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
-import { readMoment } from '../../i18n/dates.ts'
+import { onDayOf, readMoment, readTime, writeMoment } from '../../i18n/dates.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { comingDateSections } from '../../ui/fields/dateSections.ts'
 import { DateField } from './appointmentFields.ts'
@@ -9,11 +9,17 @@ import { changePeriod, type Period, type Side } from './period.ts'
 /** The start and end. For whole days without a time. */
 export function StartAndEnd() {
   const field = { clearable: false, isMoment: true, withTime: !useWatch({ name: 'isWholeDay' }) }
-  const settledOnLeaving = useSettledDates()
+  const { settledOnLeaving, setEnd } = useSettledDates()
   return (
     <>
       <div {...settledOnLeaving('startDate')}>
-        <DateField dateSections={comingDateSections} name="startDate" label="COMMON.STARTDATE" {...field} />
+        <DateField
+          dateSections={comingDateSections}
+          name="startDate"
+          label="COMMON.STARTDATE"
+          onEndTyped={setEnd}
+          {...field}
+        />
       </div>
       <div {...settledOnLeaving('endDate')}>
         <DateField name="endDate" start="startDate" movesStart label="COMMON.ENDDATE" {...field} />
@@ -52,7 +58,15 @@ function useSettledDates() {
     return side
   }
 
-  return (side: Side) => ({
+  /** Sets the time at which the appointment ends, as if the user had typed it into the end. */
+  const setEnd = (time: string) => {
+    settle('startDate')
+    const end = onDayOf(readMoment(getValues('endDate')), readTime(time))
+    setValue('endDate', writeMoment(end), { shouldDirty: true, shouldValidate: true })
+    settle('endDate')
+  }
+
+  const settledOnLeaving = (side: Side) => ({
     // The focus also stays when it moves to the field's picker. That is elsewhere in the page, but its events bubble here.
     onFocus: () => {
       const left = takeLeftField()
@@ -75,4 +89,5 @@ function useSettledDates() {
       if (key === 'Enter') settle(side)
     },
   })
+  return { settledOnLeaving, setEnd }
 }

@@ -4,6 +4,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { ValuesOf } from '../../masks/record/values.ts'
 import { Popover } from '../../ui/layers/Popover.tsx'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
+import { startTypingAhead } from '../../ui/screens/useTypedAhead.ts'
 import { Loadable, screenImport } from '../../ui/waiting/lazy.tsx'
 import { AppointmentHoverPopover, type HoveredAppointment } from '../appointment/AppointmentHoverPopover.tsx'
 import css from './Agenda.module.css'
@@ -49,6 +50,11 @@ export function useAppointmentLayers() {
   }
   const openMore = (appointments: readonly ShownAppointment[], anchor: HTMLElement) =>
     more.open({ appointments, anchor })
+  const create = (template: ValuesOf<'appointment'>) => {
+    // The code of the small form can still be loading.
+    startTypingAhead()
+    drawn.open(template)
+  }
   const appointment = preview.value?.appointment
   const layers: ReactNode = (
     <>
@@ -87,7 +93,7 @@ export function useAppointmentLayers() {
       </Popover>
     </>
   )
-  return { layers, open, openMore, create: drawn.open, hover }
+  return { layers, open, openMore, create, hover }
 }
 
 /** The content stays while the layer fades out. */

@@ -27,6 +27,8 @@ export interface DateFieldProps {
   start?: string
   /** The record moves its start to an earlier end. So the end can also be a day before the start. */
   movesStart?: boolean
+  /** The field begins a period. Called with the end if the user types "9-11" as its time. */
+  onEndTyped?: (time: string) => void
   clearable?: boolean
   /** The format of the stored text. */
   customFormat?: string

@@ -19,7 +19,7 @@ import { InputGroup, InputGroupItem } from './InputGroup.tsx'
 import type { SectionInputProps } from './SectionInput.tsx'
 import type { SectionFormat } from './sectionFormat.ts'
 import { TimeInput } from './TimeInput.tsx'
-import { timeSections } from './timeSections.ts'
+import { endOfPeriod, timeSections } from './timeSections.ts'
 import { completed, readPasted } from './typedKeys.ts'
 
 /** The handle that a form receives instead of an input element. */
@@ -43,6 +43,8 @@ interface Props
   disabledDate?: boolean
   /** The program has proposed the time. Another hour also replaces its minutes. */
   isTimeProposed?: boolean
+  /** The date begins a period. Called with the end if the user types one, too: "9-11". */
+  onEndTyped?: (time: string) => void
   /** Decides which year a partly typed date gets. */
   dateSections?: SectionFormat
   error?: string
@@ -65,6 +67,7 @@ export function DateTimeInput({
   disabled,
   disabledDate,
   isTimeProposed,
+  onEndTyped,
   dateSections = nearDateSections,
   error,
   wrongText,
@@ -150,6 +153,14 @@ export function DateTimeInput({
     return true
   }
 
+  const takePeriod = (keys: string, readStart: (keys: string) => string) => {
+    const end = onEndTyped && endOfPeriod(keys)
+    if (!end) return false
+    writeTime(readStart(keys))
+    onEndTyped(end)
+    return true
+  }
+
   const writeBoth = (day: DateTime, text: string) => {
     const time = readTime(text)
     const kept = date ?? day.startOf('day')
@@ -231,7 +242,7 @@ export function DateTimeInput({
             wrongText={date && wrongOver(timeText)}
             onFocus={() => startVisit(timeText)}
             onChange={(event) => writeTime(event.target.value)}
-            offerKeys={takeYear}
+            offerKeys={(keys, read, isLeaving) => takeYear(keys) || (isLeaving && takePeriod(keys, read))}
             staysAfterOffer
             data-test-id={testId && `${testId}-time`}
           />

@@ -19,7 +19,7 @@ export interface SectionInputProps
    * Called when the user leaves. Returns whether another field has taken the typed keys, or a part of them. `read` returns
    * the text that this field would have with other keys.
    */
-  offerKeys?: (keys: string, read: (keys: string) => string) => boolean
+  offerKeys?: (keys: string, read: (keys: string) => string, isLeaving: boolean) => boolean
   /**
    * The keys are also offered after a blank, a click and Tab. The focus then stays in the field, because its own value
    * follows.
@@ -136,7 +136,8 @@ export function SectionInput({
     return true
   }
 
-  const offer = () => !!draft && !!offerKeys?.(wholeKeys(draft), (keys) => readInstead(format, draft, keys))
+  const offer = (isLeaving = false) =>
+    !!draft && !!offerKeys?.(wholeKeys(draft), (keys) => readInstead(format, draft, keys), isLeaving)
   const giveKeys = () => {
     const isTaken = !!staysAfterOffer && !!draft?.typed && offer()
     if (isTaken) setDraft(start())
@@ -161,7 +162,7 @@ export function SectionInput({
   const leave = (event: FocusEvent<HTMLInputElement>) => {
     isAllSelected.current = false
     setDraft(undefined)
-    const text = draft && !offer() && completed(format, draft)
+    const text = draft && !offer(true) && completed(format, draft)
     if (text && text !== start().text) {
       if (text === format.blank && onClear) onClear(event.currentTarget)
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
