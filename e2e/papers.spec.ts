@@ -95,8 +95,11 @@ test.describe(() => {
     await expect(page.getByTitle('ANGEBOT - 20345.pdf')).toBeVisible()
     await expect(page.getByText(/@kontakt-/).first()).toBeVisible()
     await expect(page.getByRole('textbox', { name: 'Betreff' })).toHaveValue('Unser Angebot')
-    // Storing the PDF changes the offer. This must not look like a change by a colleague.
-    await page.waitForTimeout(1000)
+    // The stored PDF changes the offer, but not as a colleague would, also when the form looks for missed changes.
+    const connection = page.waitForEvent('websocket')
+    await server('dropSockets')
+    await connection
+    await page.waitForTimeout(2000)
     await expect(page.getByText('von jemand anderem geändert')).toHaveCount(0)
   })
 
