@@ -4,7 +4,15 @@ import type { Context, Resolve } from './context.ts'
 import { createdBy, noteChanges } from './history.ts'
 import { definitionOf, inServerWords, keyOf } from './model.ts'
 import { type ListArgs, list } from './query.ts'
-import { afterRelation, afterSave, beforeSave, type RelationRule, relationActions, relationRules } from './rules.ts'
+import {
+  afterRelation,
+  afterSave,
+  beforeSave,
+  type RelationRule,
+  relationActions,
+  relationRules,
+  storedInside,
+} from './rules.ts'
 import type { Row } from './store.ts'
 
 export const genericQuery =
@@ -24,7 +32,10 @@ export const genericMutation = (entity: string, name: string): Resolve | undefin
     context: Context,
   ) => {
     const { store, user } = context
-    const old = store.get(entity, input[keyOf(entity)])
+    const key = input[keyOf(entity)]
+    const old = store.get(entity, key)
+    if (key && !old && !storedInside.includes(entity))
+      throw new GraphQLError('Den Datensatz gibt es nicht mehr.', { extensions: { code: 'NOT_FOUND' } })
     checkKinds(entity, input, old ?? store.all(entity)[0])
     const values: Row = { ...(!old && createdBy(entity, user)), ...input }
     const custom = input.customFields as Row[] | undefined

@@ -27,6 +27,9 @@ const partner = (entity: string, first: number) => (row: Row, context: Context) 
 export const highest = (store: Context['store'], entity: string, field = 'nummer') =>
   store.all(entity).reduce((last, row) => Math.max(last, Number(String(row[field]).replace(/\D/g, ''))), 0)
 
+/** Entities whose records are stored in a list of another record. */
+export const storedInside = ['checkListPosition']
+
 /** Prepares a record before it is stored, by entity. */
 export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
   customer: partner('customer', 10_000),
@@ -79,24 +82,14 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
     ...row,
     sDObjMemberCode: row.sDObjMemberCode || store.get('project', row.projectCode)?.kundenCode,
   }),
-  userPresenceTimeInfoItem: (row) => {
-    // Clients only change existing stamps here, so this one has been deleted.
-    if (!row.benutzerCode)
-      throw new GraphQLError('Den Zeitstempel gibt es nicht mehr.', { extensions: { code: 'NOT_FOUND' } })
-    return row
-  },
   // The real server replaces the addresses of embedded pictures here.
   eMail: (row) => ({ ...row, rewrittenBodyHtml: row.bodyHtml }),
-  appointment: (row, { store }) => {
-    if (row.code && !store.get('appointment', row.code))
-      throw new GraphQLError('Den Termin gibt es nicht mehr.', { extensions: { code: 'NOT_FOUND' } })
-    return {
-      parentCode: 0,
-      ...row,
-      teilnehmer: ((row.teilnehmer ?? []) as Row[]).map((attendee) => withPerson(attendee, store)),
-      ...(row.ganztags ? { fromAbsolute: midnight(row.datumVon), toAbsolute: midnight(row.datumBis, 1) } : {}),
-    }
-  },
+  appointment: (row, { store }) => ({
+    parentCode: 0,
+    ...row,
+    teilnehmer: ((row.teilnehmer ?? []) as Row[]).map((attendee) => withPerson(attendee, store)),
+    ...(row.ganztags ? { fromAbsolute: midnight(row.datumVon), toAbsolute: midnight(row.datumBis, 1) } : {}),
+  }),
 }
 
 /** Resources are stored as users of a special kind, but have their own field in an attendee. */

@@ -5,6 +5,7 @@ const ServerErrorCode = {
   ALREADY_EXIST: 'BzObject_NumberAlreadyExist',
   POSITION_IS_SET_AS_COMPLETED: 'TimeTracking_SelectedPositionIsSetAsCompleted',
   FILE_NOT_FOUND: 'FILE_NOT_FOUND',
+  NOT_FOUND: 'NOT_FOUND',
   TIME_TRACKING_EDIT_NOT_ALLOWED: 'TimeTracking_EditNotAllowed',
   USER_RIGHTS: 'USER_RIGHTS',
 } as const
@@ -18,6 +19,7 @@ const CALLER_HANDLED_ERROR_CODES: readonly string[] = [
 
 /** Codes with their own text ERROR.<code>, which is more precise than the general one. */
 const TRANSLATED_ERROR_CODES: readonly string[] = [
+  ServerErrorCode.NOT_FOUND,
   ServerErrorCode.USER_RIGHTS,
   ServerErrorCode.TIME_TRACKING_EDIT_NOT_ALLOWED,
 ]

@@ -15,7 +15,7 @@ export function useChangeRecord(record: RecordRules) {
     const data = fieldsWithRules(changed, record)
     const isFree = Object.keys(data).length === Object.keys(changed).length
     const [stored] = isFree ? [{}] : await read({ untyped: true, entity, data, filter: [{ id: { $eq: id } }] })
-    if (!stored) return
+    if (!stored) return void notify({ text: t('MASK.RECORD_NOT_FOUND'), variant: 'error' })
     const all = { ...changes, ...consequencesOf(record, changes, stored) }
     const objection = objectionTo(record, { ...stored, ...all }, stored)
     if (objection) notify({ text: t(objection), variant: 'error', autoHideDuration: 3000 })
