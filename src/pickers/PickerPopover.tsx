@@ -245,7 +245,7 @@ export function PickerPopover({
     <ClosePickerContext value={close}>
       <LeavePickerContext value={ownLeave.keep}>
         <ConfirmedSearchContext value={confirmedSearch}>
-          <TypedTextProvider key={opened?.time} initial={opened?.search}>
+          <TypedTextProvider key={opened?.time} initial={opened?.search} isConfirmed={opened?.coming !== undefined}>
             {shown}
             {footer}
           </TypedTextProvider>

@@ -3,9 +3,9 @@ import { closeNotice, notify, notifyOnce } from '../../core/notify.ts'
 import { t } from '../../i18n/texts.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { plainText } from '../../lib/plainText.ts'
-import { OpenEntriesContext, useTextsLeftOpen } from '../../ui/fields/openEntry.ts'
+import { OpenEntriesContext, useOpenEntryState, useTextsLeftOpen } from '../../ui/fields/openEntry.ts'
 import { useLeftBehind } from '../../ui/stack/LeftBehind.tsx'
-import { useInputKeeper, useKeptInput } from '../../ui/stack/leaving.ts'
+import { useInputKeeper, useKeptInput, useUnsavedInput } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
 import type { RecordEditor } from '../saving/recordEditor.ts'
 import css from './preview.module.css'
@@ -54,6 +54,8 @@ const told = new Map<string, number>()
  * the user has come back and saved a change: the message is outdated then.
  */
 export function useTellOpenEntries(place: string, name: string) {
+  // A reload would lose them.
+  useUnsavedInput(!!useOpenEntryState())
   useTextsLeftOpen(use(OpenEntriesContext), (typed) => {
     const text = [t('MASK.NOT_SAVED_YET', { name }), ...typed].join(' | ')
     told.set(place, notify({ text, variant: 'error', autoHideDuration: null }))
