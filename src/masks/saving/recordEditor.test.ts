@@ -195,7 +195,10 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       server.answers.push(lost)
       type({ title: 'Neu' })
       expect(await editor.save()).toBeUndefined()
-      expect([editor.getState().phase, marks()]).toEqual(['refused', { title: '502' }])
+      expect([editor.getState().phase, marks()]).toEqual([
+        'refused',
+        { title: 'Wird gespeichert, sobald der Server antwortet.' },
+      ])
       await editor.save()
     },
     { phase: 'finished', sent: [{ title: 'Neu' }, { title: 'Neu' }], marks: {} },

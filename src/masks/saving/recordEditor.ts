@@ -251,7 +251,9 @@ export function createRecordEditor(
     if (failed) {
       lost = find && { find, values }
       if (left) form.setValues(left)
-      return refuse(isPassing(failed.error) ? 'unanswered' : 'failed', changes, failed.error.message, failed.errors)
+      const isUnanswered = isPassing(failed.error)
+      const reason = isUnanswered ? t('MASK.SAVED_LATER') : failed.error.message
+      return refuse(isUnanswered ? 'unanswered' : 'failed', changes, reason, failed.errors)
     }
     const sent = Object.keys(changesOf(values, stored))
     const shown = steps().read?.(saved) ?? saved
