@@ -146,6 +146,21 @@ test.describe('if a colleague deletes a record, the user can still copy', () => 
     expect(sent()).toBe(0)
   })
 
+  test.describe('refused by the server', () => {
+    test.use({ expectedErrors: [/GraphQL error/] })
+    test('its new title, whose save is already under way', async ({ page, server }) => {
+      await openNote(page, server)
+      await page.route(/graphql/, async (route) => {
+        if (route.request().postData()?.includes('upsertNotiz(')) await server('remove', 'note', 9401)
+        await route.continue()
+      })
+      await title(page).fill('Presse in Halle 3')
+      await title(page).press('Enter')
+      await expect(page.getByRole('alert').filter({ hasText: 'Presse in Halle 3' })).toBeVisible()
+      await expect(row(page, 'Presse in Halle 3')).toHaveCount(0)
+    })
+  })
+
   test('an unsent comment', async ({ page, server }) => {
     await openNote(page, server)
     await page.getByRole('textbox', { name: 'Kommentar hinzufügen' }).click()
@@ -235,6 +250,31 @@ test('a waiting change is sent after the user has switched the tenant and back',
   await expect(message).toBeHidden({ timeout: 15_000 })
   await page.goto(listOf('note'))
   await expect(row(page, 'Presse 2')).toBeVisible()
+})
+
+test('a record is not duplicated with its old title while the new one waits', async ({ page, server }) => {
+  await openNote(page, server)
+  await server('fault', { on: 'upsertNotiz', status: 502, times: 1e9 })
+  await title(page).fill('Presse 2')
+  const duplicate = page.getByRole('button', { name: 'Duplizieren' })
+  await duplicate.click()
+  await expect(page.getByText('Noch nicht gespeichert: „Presse“')).toBeVisible()
+  await server('clearFaults')
+  await expect(row(page, 'Presse 2')).toBeVisible({ timeout: 15_000 })
+  await duplicate.click()
+  await expect(row(page, 'Presse 2 (Kopie)')).toBeVisible()
+})
+
+test('a reload asks before it loses the search text of a picker', async ({ page, server }) => {
+  await openNote(page, server)
+  await preview(page)
+    .getByRole('button', { name: /^Projekt/ })
+    .click()
+  expect(await isHeld(page)).toBe(false)
+  await page.keyboard.type('Förder')
+  expect(await isHeld(page)).toBe(true)
+  await page.keyboard.press('Escape')
+  await expect.poll(() => isHeld(page)).toBe(false)
 })
 
 test('Escape in a title does not discard the one that is being saved', async ({ page, server }) => {

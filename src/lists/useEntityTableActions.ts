@@ -2,10 +2,13 @@ import { use } from 'react'
 import { useAppSnackbar } from '../core/notify.ts'
 import { useTenant, withTenantPath } from '../core/tenant.tsx'
 import { useDuplicateEntity } from '../data/deleting.ts'
+import { useEntityEventsContext } from '../data/events.tsx'
 import { usePermissions } from '../data/permissions.ts'
 import { useT } from '../i18n/texts.ts'
 import { copyText } from '../lib/dom.ts'
 import { useOneAtATime } from '../lib/useOneAtATime.ts'
+import { placeOf } from '../masks/saving/editorPlace.ts'
+import type { RecordEditor } from '../masks/saving/recordEditor.ts'
 import type { EntityType } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
 import { businessPartnerEntity } from '../model/objectTypes.ts'
@@ -19,6 +22,7 @@ import { defaultConvertTypes } from '../ui/layers/ConvertPopover.tsx'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
 import { type MaskProps, useScreens } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext } from '../ui/screens/shellState.ts'
+import { useInputKeeper } from '../ui/stack/leaving.ts'
 
 /** The actions for the records of a list, depending on the user's rights and the selection. */
 export function useEntityTableActions(table: TableInstance, selected: readonly TableRecord[]) {
@@ -30,13 +34,20 @@ export function useEntityTableActions(table: TableInstance, selected: readonly T
   const { activeTenant } = useTenant()
   const shareBaseUrl = use(ForcedShareBaseUrlContext) ?? location.origin
   const duplicate = useDuplicateEntity()
+  const { settled } = useEntityEventsContext()
+  const [first] = selected
+  const { get: unsaved } = useInputKeeper<RecordEditor>(placeOf(entity, [first?.id]))
   const clone = useOneAtATime(async (id: number) => {
+    await settled()
+    const name = first?.title ?? first?.name
+    const [reason] = Object.values(unsaved()?.reasons() ?? {})
+    // The server would copy the old values.
+    if (reason) return enqueueSnackbar([t('MASK.NOT_SAVED_YET', { name }), reason].join(' | '), { variant: 'error' })
     // The client has already shown the error of a failed request.
     const objection = await duplicate({ id, entity }).catch(() => null)
     if (objection) enqueueSnackbar(objection, { variant: 'error' })
   })
   const { canAdd, canEdit } = usePermissions().untypedPermissions(entity)
-  const [first] = selected
   const only = selected.length === 1 ? first : undefined
 
   const { masks } = useScreens()

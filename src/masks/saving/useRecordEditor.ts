@@ -23,9 +23,6 @@ export const useIsPerhapsStored = ({ subscribe, isPerhapsStored }: RecordEditor)
   useSyncExternalStore(subscribe, isPerhapsStored)
 const neverChanges = () => () => {}
 
-/** Returns the key under which the editor of a preview's records is kept. */
-export const placeOf = (entity: string, ids: readonly unknown[]) => `${entity} ${ids.join()}`
-
 /**
  * Where the editor of a preview's records is kept while it has unsaved changes, and where a second preview of the same
  * records finds it.
