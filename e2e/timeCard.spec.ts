@@ -84,6 +84,7 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
   const before = await breaks.count()
   await page.getByRole('button', { name: 'Pause hinzufügen' }).click()
   await expect(breaks).toHaveCount(before + 1)
+  await expect(breaks.last()).toBeFocused()
   await typeTime(page, 'Pause', '15')
   await expect(breaks.last()).toHaveValue('15:00')
   await page.getByRole('button', { name: 'Löschen' }).last().click()

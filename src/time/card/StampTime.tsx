@@ -42,6 +42,8 @@ export function StampTime({ id, label, day, at, isProposed, place, person, disab
   const { add } = useLeftBehind()
   const [sent, setSent] = useState<Sent>()
   const [restarts, setRestarts] = useState(0)
+  /** A new stamp has the focus, unless the user has continued elsewhere while it was being saved. */
+  const [isNew] = useState(() => isProposed && document.activeElement === document.body)
   const latestAt = useLatest(at.toMillis())
   if (sent?.instead !== undefined && sent.instead !== at.toMillis()) setSent(undefined)
   const known = sent?.text ?? at.toFormat('HH:mm')
@@ -108,7 +110,7 @@ export function StampTime({ id, label, day, at, isProposed, place, person, disab
       <TimeInput
         // A new key creates a new input, because the old one would keep a half-typed time.
         key={restarts}
-        autoFocus={restarts > 0}
+        autoFocus={isNew || restarts > 0}
         // The end of a night shift is on another day.
         label={wanted.toISODate() === day ? label : `${label} (${wanted.setLocale(locale).toFormat('ccc')})`}
         value={shown}
