@@ -2,8 +2,8 @@ import { digits, readSections, type SectionFormat, wrap } from './sectionFormat.
 import { readTyped } from './typedKeys.ts'
 
 const readTime = readSections('__:__', ':', [24, 59])
-/** The end of a period: "9:30-10:30", "9 bis 10", "9 - 10", "9 Uhr bis 10 Uhr". */
-const END_OF_PERIOD = /(?<=\d[:.,]?\d\d|\d |([ap]m|uhr|\d ?h) ?)([-–]|bis|to).*$/i
+/** The end of a period: "9:30-10:30", "9-10:30", "9 bis 10", "9 - 10", "9 Uhr bis 10 Uhr". */
+const END_OF_PERIOD = /((?<=\d[:.,]?\d\d|\d |([ap]m|uhr|\d ?h) ?)([-–]|bis|to)|(?<=\d)[-–](?=\d\d?[:.])).*$/i
 const SECONDS = /(?<=\d:\d\d):.*$/
 /** "9-11" and "2-4 pm" are periods, too, but "9-30" is half past nine. */
 const HOURS = /^(\d\d?) ?[-–] ?(\d\d|\d(?= ?\p{L}))( ?(?:[ap]\.?m\.?|uhr|h))?$/iu

@@ -117,8 +117,8 @@ it.each([
 ])('proposed time 14:47 after %s: %s', (keys, text) => expect(type(proposedTimeSections, '14:47', keys)[0]).toBe(text))
 
 it('finds the end of a period typed as a time', () => {
-  const ends = ['8-12', '9:30 bis 10', '2-4 pm', '9-30', '8:30:15', '14 Uhr'].map(endOfPeriod)
-  expect(ends).toEqual(['12:00', '10:00', '16:00', undefined, undefined, undefined])
+  const ends = ['8-12', '8-12:30', '9:30 bis 10', '2-4 pm', '9-30', '8:30:15', '14 Uhr'].map(endOfPeriod)
+  expect(ends).toEqual(['12:00', '12:30', '10:00', '16:00', undefined, undefined, undefined])
 })
 
 it.each([
