@@ -27,7 +27,10 @@ async function save(page: Page) {
 
 test.beforeEach(({ page }) => signIn(page))
 
-test('files can be attached, viewed, renamed and removed, and are saved with the form', async ({ page }) => {
+test('files can be attached, viewed, renamed and removed, and are saved with the form', async ({ page, server }) => {
+  // Its creator was deleted.
+  const stored = { __typename: 'NotizAnhang', code: 901, filename: 'Alt.pdf', datum: '2025-03-01T08:00:00Z' }
+  await server('put', 'note', { code: 3, anhaenge: [{ ...stored, benutzer: null }] })
   await openFiles(page, 3)
   await attach(
     page,
@@ -35,6 +38,8 @@ test('files can be attached, viewed, renamed and removed, and are saved with the
     { name: 'leer.txt', mimeType: 'text/plain', buffer: Buffer.alloc(0) },
   )
   await expect(page.getByText('„leer.txt“ ist leer und wurde nicht angehängt.')).toBeVisible()
+  await expect(row(page, 'Foto.der.Halle')).toContainText('Daniela Huber')
+  await expect(row(page, 'Alt')).not.toContainText('Daniela Huber')
   await row(page, 'Foto.der.Halle').click()
   await expect(page.getByRole('img', { name: 'Foto.der.Halle.png' })).toBeVisible()
 

@@ -65,6 +65,8 @@ export interface Attachment {
     fileServiceProviderInfos?: LinkedFile | null
     [more: string]: unknown
   } | null
+  /** Null if the user was deleted. */
+  user?: { displayName?: string | null } | null
   [more: string]: unknown
 }
 

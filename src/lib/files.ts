@@ -1,5 +1,6 @@
 /** A name without a dot has no extension. */
-export function splitFileName(fileName = '') {
+export function splitFileName(name: string | null | undefined) {
+  const fileName = name ?? ''
   const dot = fileName.lastIndexOf('.')
   return dot < 0
     ? { name: fileName, extension: '' }

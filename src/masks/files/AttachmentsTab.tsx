@@ -41,7 +41,15 @@ const AttachmentList = withMaskLock(function Files({
   const t = useT()
   const confirmDelete = useConfirmDelete()
   const { displayName } = useUser() ?? {}
-  const { fileList, uploading, uploadFiles, markFilesToDelete, markFilesToUpdate, downloadFiles } = files
+  const {
+    fileList,
+    temporaryFileUploads,
+    uploading,
+    uploadFiles,
+    markFilesToDelete,
+    markFilesToUpdate,
+    downloadFiles,
+  } = files
   const [table] = useState(() => createTable())
   const [width, setWidth] = useState(500)
   const isWide = useIsScreenFrom('md')
@@ -57,10 +65,12 @@ const AttachmentList = withMaskLock(function Files({
   const rows = useMemo(
     () =>
       fileList.map((file) => ({
-        ...toRow(file, displayName),
+        ...toRow(file),
+        // New files have no user yet.
+        userName: temporaryFileUploads.some(({ id }) => id === file.id) ? displayName : file.user?.displayName,
         rename: file.id === renamed && ((name: string) => latestRename.current(name)),
       })),
-    [fileList, displayName, renamed, latestRename],
+    [fileList, temporaryFileUploads, displayName, renamed, latestRename],
   )
   const add = (chosen: File[]) => void uploadFiles(chosen)
 
@@ -149,16 +159,13 @@ function Uploads({ uploading }: Pick<AttachmentsState, 'uploading'>) {
   )
 }
 
-/** Files that are not saved yet have no user, so they show the current one. */
-function toRow({ id, fileName, fileInfos, date, user }: Attachment, ownName?: string) {
+function toRow({ id, fileName, fileInfos, date }: Attachment) {
   const { name, extension } = splitFileName(fileName)
-  const creator = user as { displayName?: string } | undefined
   return {
     id,
     type: extension.toUpperCase(),
     filename: name,
     filesize: fileInfos?.fileSize ?? 0,
-    userName: creator ? creator.displayName : ownName,
     date,
   }
 }
