@@ -32,10 +32,14 @@ function change(next: Partial<State>) {
   tell()
 }
 
-/** Shows a message. Can be called outside React; `Snackbars` draws it. Returns the key that closes it. */
+/**
+ * Shows a message. Can be called outside React; `Snackbars` draws it. Returns the key that closes it. Replaces an open
+ * message that contains only the first part of the new one.
+ */
 export function notify({ text, ...options }: { text: string } & NoticeOptions) {
   const notice = { key: ++lastKey, text, ...options }
-  change({ notices: [...state.notices, notice] })
+  const others = state.notices.filter((open) => !text.startsWith(`${open.text} | `))
+  change({ notices: [...others, notice] })
   return notice.key
 }
 
