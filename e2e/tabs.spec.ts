@@ -69,6 +69,13 @@ test('signing out asks if another tab has unsaved text, and the next user starts
   await expect(signInButton(page)).toBeVisible()
 })
 
+/** Leaves all pages first, because one of them could begin to renew the token and then be interrupted. */
+async function returnWithOldToken(server: (name: 'expireTokens') => Promise<void>, tabs: readonly Page[]) {
+  for (const tab of tabs) await tab.goto('about:blank')
+  await server('expireTokens')
+  await Promise.all(tabs.map((tab) => tab.goto(listOf('supplier'))))
+}
+
 test.describe('an expired token', () => {
   // Chromium logs every 401.
   test.use({ expectedErrors: [/401/] })
@@ -78,8 +85,7 @@ test.describe('an expired token', () => {
     const other = await openTab(context, '/t-1/customers')
     await expect(userButton(other)).toBeVisible()
     const refreshes = countRequests(context, 'RefreshToken')
-    await server('expireTokens')
-    await Promise.all([page, other].map((tab) => tab.reload()))
+    await returnWithOldToken(server, [page, other])
     for (const tab of [page, other]) await expect(userButton(tab)).toBeVisible()
     await expect(() => expect(refreshes).toHaveLength(1)).toPass()
     await page.waitForTimeout(1000)
@@ -93,12 +99,8 @@ test.describe('an expired token', () => {
     await expect(userButton(other)).toBeVisible()
     const refreshes = countRequests(context, 'RefreshToken')
     await server('fault', { on: '/api/Auth/RefreshToken', delay: 3000 })
-    await server('expireTokens')
-    const rows = [page, other].map(async (tab) => {
-      await tab.goto(listOf('supplier'))
-      await expect(tab.getByRole('row').nth(3)).toBeVisible()
-    })
-    await Promise.all(rows)
+    await returnWithOldToken(server, [page, other])
+    for (const tab of [page, other]) await expect(tab.getByRole('row').nth(3)).toBeVisible({ timeout: 20_000 })
     expect(refreshes).toHaveLength(1)
   })
 
