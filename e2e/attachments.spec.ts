@@ -72,6 +72,12 @@ test.describe('on a phone', () => {
     await row(page, 'Halle').tap()
     await expect(page.getByRole('img', { name: 'Halle.png' })).toBeVisible()
     await button(page, 'Schließen').last().tap()
+    await row(page, 'Typenschild').tap()
+    await expect(page.getByRole('img', { name: 'Typenschild.png' })).toBeVisible()
+    await page.goBack()
+    await expect(page.getByRole('img', { name: 'Typenschild.png' }), 'Back closes the file, not the form').toHaveCount(
+      0,
+    )
     await row(page, 'Schaltschrank').getByRole('button', { name: 'gewählt' }).tap()
     await row(page, 'Typenschild').tap()
     await button(page, 'Löschen').tap()

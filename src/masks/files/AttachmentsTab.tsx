@@ -17,6 +17,7 @@ import { useOpenEntry } from '../../ui/fields/openEntry.ts'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
+import { Layer } from '../../ui/layers/layers.tsx'
 import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
 import text from '../../ui/look/text.module.css'
 import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
@@ -139,7 +140,10 @@ const AttachmentList = withMaskLock(function Files({
             {viewer}
           </ResizableArea>
         ) : (
-          <div className={css.file}>{viewer}</div>
+          <div className={css.file}>
+            <Layer leave={close} />
+            {viewer}
+          </div>
         ))}
     </div>
   )

@@ -9,6 +9,7 @@ import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.ts
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { FileTypeIcon } from '../../ui/files/FileTypeIcon.tsx'
 import { isPicture } from '../../ui/files/FileViewer.tsx'
+import { Layer } from '../../ui/layers/layers.tsx'
 import { ArrowBackIcon } from '../../ui/look/icons.tsx'
 import { useMask } from '../mask.tsx'
 import type { PdfTarget } from './pdfEditor/pdfTarget.ts'
@@ -131,12 +132,15 @@ export function StoredFiles<F extends StoredFile>({
         <>
           {title && <b className={css.title}>{title}</b>}
           {hasOverview && isSeveral && (
-            <IconButtonWithTooltip
-              quiet
-              icon={<ArrowBackIcon size={20} />}
-              tooltip={t('FILES.ALL')}
-              onClick={() => choose(undefined)}
-            />
+            <>
+              <Layer leave={() => choose(undefined)} />
+              <IconButtonWithTooltip
+                quiet
+                icon={<ArrowBackIcon size={20} />}
+                tooltip={t('FILES.ALL')}
+                onClick={() => choose(undefined)}
+              />
+            </>
           )}
         </>
       }
