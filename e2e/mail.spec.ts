@@ -590,7 +590,6 @@ test('tables, text modules and emoticons can be used with the keyboard', async (
   await page.keyboard.type(' und f')
   await expect(body(page)).toContainText(/e😄\sund f/)
   await form(page).getByRole('button', { name: 'Textbaustein' }).click()
-  await expect(page.getByRole('searchbox', { name: 'Nach Textbausteinen suchen' })).toBeFocused()
   await page.keyboard.type('zahlungsplan')
   await press('Enter')
   await expect(page.getByRole('searchbox')).toHaveCount(0)

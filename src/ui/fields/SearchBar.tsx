@@ -1,8 +1,6 @@
 import type { ComponentProps } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { mergeRefs } from '../../lib/dom.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
-import { useAutoFocus } from '../lists/listNavigation.ts'
 import { CloseIcon, SearchIcon } from '../look/icons.tsx'
 import css from './SearchBar.module.css'
 
@@ -19,31 +17,20 @@ export interface SearchBarProps
     | 'disabled'
     | 'name'
     | 'ref'
+    | 'autoFocus'
     | 'role'
     | 'aria-expanded'
     | 'aria-controls'
     | 'aria-activedescendant'
   > {
   inputValue: string
-  /** Focuses the search field shortly after it appears. */
-  autofocus?: boolean
   /** Shows a button that empties the field. */
   onClear?: () => void
   className?: string
 }
 
-export function SearchBar({
-  inputValue,
-  autofocus,
-  onClear,
-  className = '',
-  placeholder,
-  onKeyDown,
-  ref,
-  ...input
-}: SearchBarProps) {
+export function SearchBar({ inputValue, onClear, className = '', placeholder, onKeyDown, ...input }: SearchBarProps) {
   const t = useT()
-  const field = useAutoFocus<HTMLInputElement>(!!autofocus, true)
   return (
     <div className={`${css.bar} ${className}`}>
       <span className={css.icon}>
@@ -51,7 +38,6 @@ export function SearchBar({
       </span>
       <input
         {...input}
-        ref={mergeRefs(field, ref)}
         type="search"
         size={1}
         autoComplete="off"

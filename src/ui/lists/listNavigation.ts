@@ -57,20 +57,6 @@ export function useWhenLoaded(pending: boolean, action: () => void) {
   return [() => (pending ? wait(true) : action()), () => wait(false)] as const
 }
 
-/** Focuses an input shortly after it became active, when the animation around it has ended. */
-export function useAutoFocus<T extends HTMLInputElement | HTMLTextAreaElement>(isActive: boolean, select = true) {
-  const input = useRef<T>(null)
-  useEffect(() => {
-    if (!isActive) return
-    const timer = setTimeout(() => {
-      input.current?.focus()
-      if (select) input.current?.select()
-    }, 250)
-    return () => clearTimeout(timer)
-  }, [isActive, select])
-  return input
-}
-
 /** The time in ms after which a typed letter can begin a new word. */
 const PAUSE = 1000
 

@@ -38,7 +38,7 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
   return (
     <div ref={picker} className={css.blocks}>
       <SearchBar
-        autofocus
+        autoFocus
         inputValue={text}
         placeholder={t('INPUTS.SEARCH_TEXTBLOCKS')}
         onChange={(event) => setText(event.target.value)}

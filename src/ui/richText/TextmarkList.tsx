@@ -24,7 +24,7 @@ function TextmarkList({ type = 'email', onChange }: Props) {
   return (
     <div className={css.list}>
       <SearchBar
-        autofocus
+        autoFocus
         className={css.search}
         inputValue={text}
         placeholder={t('PICKER.SEARCH.DEFAULT')}

@@ -29,7 +29,7 @@ function ColleagueChooser({ edit }: ChooserProps) {
   return (
     <>
       <SearchBar
-        autofocus
+        autoFocus
         inputValue={text}
         placeholder={t('PICKER.SEARCH.DEFAULT')}
         onChange={(event) => setText(event.target.value)}
