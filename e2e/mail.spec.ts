@@ -451,6 +451,20 @@ test('a mail belongs to the person who is left after the first recipient is remo
   await expect(body(page)).toContainText(/^Sehr geehrter? (Herr|Frau) B/)
 })
 
+test('a mail is not sent to the company under which the user files it', async ({ page }) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new`)
+  await form(page).getByRole('button', { name: 'Kunde/Lieferant' }).click()
+  await page.keyboard.type('Gebäudereinigung Lorenz')
+  await page.keyboard.press('Enter')
+  const contact = form(page).getByRole('button', { name: /^Kontakt/ })
+  await expect(contact).toHaveAccessibleName(/Kontakt \S/)
+  await expect(recipients(page)).toHaveCount(0)
+  await contact.click()
+  await page.getByRole('option', { name: 'Theresa Otto' }).click()
+  await expect(recipients(page)).toHaveCount(1)
+})
+
 test('a mail to an address without a record does not greet the recipient whom it has replaced', async ({ page }) => {
   await greetContact(page)
   await recipients(page).first().click()

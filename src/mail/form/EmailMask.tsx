@@ -59,7 +59,8 @@ const emailForm = defineForm({
     ccMailContacts: (stored) => ({ cc: toAddresses(recipientsOf(stored, '')) }),
     bccMailContacts: (stored) => ({ bcc: toAddresses(recipientsOf(stored, '')) }),
     project: (project, _previous, change) => partnerOfProject(project, change),
-    contact: (contact, _previous, { values }) => addressTo(contact, values),
+    // A company that the user only chooses to file the mail does not receive it.
+    contact: (contact, _previous, { values, byUser }) => (byUser || values.to ? addressTo(contact, values) : undefined),
     from: (from, _previous, { values }) => withoutSender(from, values),
   },
   // The parts of one text. Only the first is in the editor.
