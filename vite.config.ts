@@ -7,6 +7,7 @@ import { chunkGroups, readAtOnce, textsOfFirstLoad } from './tools/firstLoad.ts'
 import { hoverByMouse } from './tools/hoverByMouse.ts'
 import { localBuild } from './tools/localBuild.mjs'
 import { pdfViewerPage } from './tools/pdfViewerPage.ts'
+import { phoneMedia } from './tools/phoneMedia.ts'
 
 const revision = () => {
   try {
@@ -51,6 +52,7 @@ export default defineConfig({
     hostPage,
     editorLanguages,
     pdfViewerPage,
+    phoneMedia,
     textsOfFirstLoad(),
     readAtOnce,
     !process.env.VITEST &&

@@ -224,7 +224,7 @@ test('turning a phone keeps the tabs of a form, the rows of a list and the numbe
   await expect(history).toBeAttached()
   const count = await tab.count()
   await page.setViewportSize({ width: 844, height: 390 })
-  await expect(tab).toHaveCount(count + 1)
+  await expect(tab).toHaveCount(count)
   await expect(history).toBeAttached()
   // The tabs scroll away with the fields, the button that saves stays.
   await page.mouse.move(400, 200)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, headerIsWhole, signIn, test, userButton } from './support.ts'
+import { expect, findings, headerIsWhole, signIn, smallTargets, test, userButton } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -133,6 +133,37 @@ test.describe('the user can navigate', () => {
       await expect(title(page, 'Kunden')).toBeVisible()
       expect(await findings(page)).toEqual([])
     })
+  })
+})
+
+test.describe('on a phone in landscape', () => {
+  test.use({ viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true })
+
+  test('every page leaves its content most of the height, and fingers hit all buttons', async ({ page }) => {
+    await signIn(page)
+    for (const [path, content] of Object.entries({
+      home: page.getByRole('link', { name: /Aufgaben/ }),
+      'more/calendar': page.getByRole('button', { name: /Donnerstag/ }),
+      'more/timetracking': page.getByText('Soll', { exact: true }),
+      'more/vacation': page.getByRole('heading', { name: new Date().toLocaleString('de', { month: 'long' }) }),
+      'customers/1': page.getByRole('link', { name: /Aufgaben/ }),
+      'more/profile': page.getByRole('button', { name: 'Darstellung' }),
+    })) {
+      await page.goto(`/t-1/${path}`)
+      await expect(content.first(), path).toBeInViewport({ ratio: 1 })
+      await expect.poll(() => smallTargets(page), path).toEqual([])
+    }
+  })
+
+  test('a list keeps its search while the keyboard of a small upright phone is open', async ({ page }) => {
+    await page.setViewportSize({ width: 360, height: 640 })
+    await signIn(page, undefined, '/t-1/more/entity/customer')
+    const search = page.getByRole('textbox', { name: 'Schnellsuche' })
+    await search.tap()
+    await page.setViewportSize({ width: 360, height: 300 })
+    await page.keyboard.type('busch')
+    await expect(search).toHaveValue('busch')
+    await expect(search).toBeFocused()
   })
 })
 

@@ -3,7 +3,7 @@ import { useLocation } from 'react-router'
 import type { FileViewMode } from '../core/settings/catalogue.ts'
 import { TenantLink, useTenantNavigate } from '../core/tenant.tsx'
 import { type TextKey, useT } from '../i18n/texts.ts'
-import { useIsScreenFrom } from '../lib/dom.ts'
+import { useIsScreenFrom, useIsUpright } from '../lib/dom.ts'
 import { namedAction } from '../ui/buttons/actions.ts'
 import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
 import { CloseButton } from '../ui/buttons/CloseButton.tsx'
@@ -88,13 +88,19 @@ function WideHeader({ onClose }: { onClose: () => void }) {
   )
 }
 
+/** On an upright phone, the buttons are at the foot of the page, where the thumb reaches them. */
+export function useHasFoot() {
+  const [isWide, isUpright] = [useIsScreenFrom('md'), useIsUpright()]
+  return !isWide && isUpright
+}
+
 function SmallHeader({ onClose }: { onClose: () => void }) {
   const t = useT()
   const { type, title, isComing, isMissing, contactId, contactName, chooseContact, isBaseDataOpen, openBaseData } =
     useFilePage()
   const isBaseData = isBaseDataOpen && !contactId
   const isInside = !!contactId || isBaseData
-  const isPhone = !useIsScreenFrom('md')
+  const hasFoot = useHasFoot()
   const { state } = useLocation()
   const goBack = () => {
     if (state?.isInside) stepBack()
@@ -119,8 +125,8 @@ function SmallHeader({ onClose }: { onClose: () => void }) {
       </h1>
       <div className={css.actions}>
         <FilePagination />
-        {!isMissing && !contactId && !isPhone && <FileReach />}
-        {!isMissing && (contactId || !isPhone) && <FileMenu />}
+        {!isMissing && !contactId && !hasFoot && <FileReach />}
+        {!isMissing && (contactId || !hasFoot) && <FileMenu />}
       </div>
     </header>
   )

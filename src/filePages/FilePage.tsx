@@ -20,7 +20,7 @@ import { SharedFailure } from '../ui/waiting/FailedAlert.tsx'
 import { FailureGroup } from '../ui/waiting/failures.tsx'
 import { ChronoFileList } from './chronicle/ChronoFileList.tsx'
 import { FileDropZones } from './drop/FileDropZones.tsx'
-import { FileHeader, FileMenu } from './FileHeader.tsx'
+import { FileHeader, FileMenu, useHasFoot } from './FileHeader.tsx'
 import { FileInfo } from './FileInfo.tsx'
 import css from './FilePage.module.css'
 import { FileReach } from './FileReach.tsx'
@@ -136,7 +136,7 @@ function FileBody() {
   const t = useT()
   const { type, contactId, isBaseDataOpen, item } = useFilePage()
   const isWide = useIsScreenFrom('lg')
-  const isPhone = !useIsScreenFrom('md')
+  const hasFoot = useHasFoot()
   const kind = type === 'project' ? 'project' : 'business-partner'
   const size = useSetting(SettingsCatalogue.filePreviewSize({ fileType: kind }))
   const closeItem = useCloseItem()
@@ -167,8 +167,7 @@ function FileBody() {
         )}
         <YellowNote />
       </div>
-      {/* These buttons are at the bottom on phones, where the thumb reaches them. */}
-      {isPhone && !contactId && (
+      {hasFoot && !contactId && (
         <footer className={css.foot}>
           <FileReach />
           <FileMenu />

@@ -4,7 +4,7 @@ import { useReplicationState } from '../core/replicationState.tsx'
 import type { StandingWidget } from '../core/settings/catalogue.ts'
 import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
 import { useT } from '../i18n/texts.ts'
-import { useIsScreenFrom } from '../lib/dom.ts'
+import { useIsTablet } from '../lib/dom.ts'
 import { BackgroundImage } from '../ui/look/BackgroundImage.tsx'
 import { ComingPart } from '../ui/waiting/Coming.tsx'
 import { SharedFailure } from '../ui/waiting/FailedAlert.tsx'
@@ -27,7 +27,7 @@ interface Props {
 export function HomePage({ widgets }: Props) {
   useDocumentTitle(useT()('NAVIGATION.HOME'))
   useComingCode()
-  const isWide = useIsScreenFrom('sm')
+  const isWide = useIsTablet()
   // On the first visit in a browser, the user's layout is still loading.
   const { isReady } = useReplicationState('settings')
   const all: StandingWidgets = { relevantWidget: RelevantWidget, overviewWidget: OverviewWidget, ...widgets }

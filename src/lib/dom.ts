@@ -1,4 +1,5 @@
 import { type Ref, useMemo, useState, useSyncExternalStore } from 'react'
+import { DESK, LANDSCAPE } from './phone.ts'
 
 /** Lower bounds of the screen widths in pixels. */
 export const BREAKPOINTS = { xs: 0, sm: 600, md: 768, lg: 1024, xl: 1280, xxl: 1920 } as const
@@ -78,15 +79,16 @@ export function usePopoverState(position?: 'bottom' | 'top') {
   }
 }
 
-/** Whether the window is at least as wide as the breakpoint. */
-export const useIsScreenFrom = (width: keyof typeof BREAKPOINTS) => useMedia(`(min-width: ${BREAKPOINTS[width]}px)`)
+/** Whether the window is at least as wide as the breakpoint. `md` excludes phones in landscape. */
+export const useIsScreenFrom = (width: keyof typeof BREAKPOINTS) =>
+  useMedia(width === 'md' ? DESK : `(min-width: ${BREAKPOINTS[width]}px)`)
 
-/** False on a phone that lies on its side. */
-export const useIsUpright = () => useMedia('(orientation: portrait), (min-height: 480px)')
+/** False on phones in landscape. */
+export const useIsUpright = () => useMedia(`(not ${LANDSCAPE})`)
 
-/** Whether there is room for tools with several columns. A phone has none, not even on its side. */
-export function useIsDesk() {
-  const [isWide, isUpright] = [useIsScreenFrom('md'), useIsUpright()]
+/** Whether the screen is at least that of a small tablet, also in portrait. Excludes phones in landscape. */
+export function useIsTablet() {
+  const [isWide, isUpright] = [useIsScreenFrom('sm'), useIsUpright()]
   return isWide && isUpright
 }
 

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { type ReactNode, useEffect } from 'react'
-import { useIsScreenFrom, useIsUpright } from '../lib/dom.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { useShowMobileNavigation } from '../ui/screens/mobileNavigationVisibility.tsx'
 import { Later, lazyImport } from '../ui/waiting/lazy.tsx'
 import { AppHeader } from './AppHeader.tsx'
@@ -18,10 +18,8 @@ const header = <AppHeader />
 
 /** The frame of every page: a header on top, or a navigation bar at the bottom on phones. */
 export function MainLayout({ children }: { children: ReactNode }) {
-  const [isUpright, hasScreen] = [useIsUpright(), useIsScreenFrom('md')]
+  const isWide = useIsScreenFrom('md')
   const hasBar = useShowMobileNavigation()
-  // A phone in landscape has too little height for a list and the header.
-  const isWide = hasScreen && (isUpright || hasBar)
   useReleaseNotesAfterUpdate()
   useRoomForKeyboard()
   // `main` must keep its position in the tree: otherwise turning a tablet would reset the page.

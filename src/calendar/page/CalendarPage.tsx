@@ -45,7 +45,7 @@ function AddressedCalendar() {
   const [isAgendaExpanded, setIsAgendaExpanded] = useState(false)
   return (
     <CalendarContext value={calendar}>
-      <div className={page.page}>
+      <div className={`${page.page} ${css.page}`}>
         {isWide ? (
           <DeskHead isAgendaExpanded={isAgendaExpanded} />
         ) : (

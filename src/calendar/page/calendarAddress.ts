@@ -5,7 +5,7 @@ import { type CalendarViewParams, SettingsCatalogue } from '../../core/settings/
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
-import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { useMidnight } from '../../lib/useToday.ts'
 
@@ -27,10 +27,9 @@ export interface CalendarView {
   appointmentStates: readonly number[]
 }
 
-/** The stored last view. Phones have their own, even in landscape format, where they are as wide as a small window. */
+/** The stored last view. Phones have their own. */
 export function useLastView() {
-  const [isWide, isUpright] = [useIsScreenFrom('md'), useIsUpright()]
-  const isPhone = !isWide || !isUpright
+  const isPhone = !useIsScreenFrom('md')
   const last = useSetting(
     isPhone ? SettingsCatalogue.calendarLastViewParamsPhone() : SettingsCatalogue.calendarLastViewParams(),
   )

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { useIsDesk } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import css from '../positions/phone.module.css'
 import { PrintEntry } from '../report/PrintEntry.tsx'
 import { SignatureButton } from '../signature/SignatureField.tsx'
@@ -9,7 +9,7 @@ import { useDocumentContext } from './DraftContext.tsx'
 /** The buttons in the header. The save button is passed as `children`. */
 export function DocumentActions({ children }: { children: ReactNode }) {
   const { kind, holdFoot } = useDocumentContext()
-  const isPhone = !useIsDesk()
+  const isPhone = !useIsScreenFrom('md')
   return (
     <>
       {isPhone && <div ref={holdFoot} className={css.foot} />}

@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { useIsDesk } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
@@ -28,7 +28,7 @@ export function PositionArea({ position, isAdding, ...mask }: Props) {
   const size = useSetting(SettingsCatalogue.positionMaskAreaSize())
   // The last position stays until the next is selected, so that the grid's width does not jump.
   const last = useLastDefined(position)
-  if (!useIsDesk())
+  if (!useIsScreenFrom('md'))
     return (
       <BareDialog
         fullScreen

@@ -1,6 +1,6 @@
 import { formatNumber } from '../../i18n/numbers.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { useIsDesk } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
@@ -54,7 +54,7 @@ export function PositionEditMask({
   const t = useT()
   const { kind } = useDocumentContext()
   const { data } = useMask()
-  const isWide = useIsDesk()
+  const isWide = useIsScreenFrom('md')
   const size = isWide ? undefined : 'large'
   const isLocked = (field: string) => disabled || !canEdit(position, field)
 

@@ -8,7 +8,7 @@ import type { AnyRecord } from '../../data/request.ts'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
-import { remToPx, useIsDesk } from '../../lib/dom.ts'
+import { remToPx, useIsScreenFrom } from '../../lib/dom.ts'
 import { useFieldOfTab } from '../../masks/frame/MaskTabContext.tsx'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
 import { useMask } from '../../masks/mask.tsx'
@@ -73,7 +73,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
   const disabled = isLocked || !draft
   const { table, rows, selected, opened, open, isAdding, actions } = usePositions(draft, all, entity, disabled)
   const isPaper = !!allowedColumns
-  const isWide = useIsDesk()
+  const isWide = useIsScreenFrom('md')
 
   const currencyName = head.currency?.name as string | undefined
   const layout = useColumns(entity, all.some(hasDiscount), currencyName, allowedColumns)

@@ -4,7 +4,7 @@ import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { numberToEdit, parseTypedNumber } from '../../i18n/numbers.ts'
 import { t } from '../../i18n/texts.ts'
-import { useIsDesk } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { randomUuid } from '../../lib/text.ts'
 import { useLatest } from '../../lib/useLatest.ts'
@@ -49,7 +49,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the selection
   useEffect(() => draft?.enterRow(entered), [draft, entered, selectedRowIds])
 
-  const isPhone = !useIsDesk()
+  const isPhone = !useIsScreenFrom('md')
   const findArticle = useFindArticle(articleFields)
   const latest = useLatest({ all, opened, open, added, isPhone, findArticle })
   const confirmDelete = useConfirmDelete()

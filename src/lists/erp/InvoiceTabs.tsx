@@ -4,7 +4,7 @@ import type { AnyShape } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { useIsDesk } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { NoEntries } from '../../masks/fields/InlineTable.tsx'
 import { MaskOverlayTable } from '../../masks/frame/MaskOverlayTable.tsx'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
@@ -148,7 +148,7 @@ function InvoiceTabs({ entity, id }: { entity: Entity; id: number }) {
   const t = useT()
   const [place, setPlace] = useState(0)
   // On phones it would cover the invoices that the user wants to select next.
-  const [isCollapsed, setCollapsed] = useState(!useIsDesk())
+  const [isCollapsed, setCollapsed] = useState(!useIsScreenFrom('md'))
   const open = (place: number) => {
     setPlace(place)
     setCollapsed(false)

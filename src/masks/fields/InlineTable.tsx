@@ -1,6 +1,6 @@
 import { type ReactNode, useMemo } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { useIsDesk } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import type { ListCard } from '../../tables/columns.ts'
 import type { BasicTableProps } from '../../tables/grid/BasicTable.tsx'
 import { cardColumns } from '../../tables/listColumns.ts'
@@ -20,7 +20,7 @@ const MANY_ROWS = 100
 /** A table inside a form, whose records are all loaded. */
 export function InlineTable({ actions, card, ...table }: Props) {
   const isLong = (table.data?.length ?? 0) > MANY_ROWS
-  const isDesk = useIsDesk()
+  const isDesk = useIsScreenFrom('md')
   const { columns } = table
   const cards = useMemo(
     () =>

@@ -87,7 +87,7 @@ function TableView({
   const table = useTable()
   const borders = useTableBorders()
   const isUpright = useIsUpright()
-  const isDesk = useIsScreenFrom('md') && isUpright
+  const isDesk = useIsScreenFrom('md')
   const lockHolder = useLockHolder(noLockableEntity)
   const explainMissingRight = useMissingRight()
   useFilterAnalytics()

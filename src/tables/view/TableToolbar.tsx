@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
 import { trackEvent } from '../../core/analytics.ts'
-import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { FilterOverlay } from '../filters/FilterOverlay.tsx'
 import { useTable } from '../grid/useTable.tsx'
 import { DeskToolbar } from './DeskToolbar.tsx'
@@ -22,14 +22,14 @@ export function TableToolbar({ hasCards = false, isOneLine = false, ...bar }: Pr
   const { entity } = useTable()
   const layoutState = useTableLayout()
   const layout = hasCards ? layoutState : undefined
-  const [isWide, isUpright] = [useIsScreenFrom('md'), useIsUpright()]
+  const isWide = useIsScreenFrom('md')
   const [opened, setOpened] = useState<{ what: Parameters<ToolbarProps['open']>[0]; anchor?: HTMLElement }>()
   const close = useCallback(() => setOpened(undefined), [])
   const open: ToolbarProps['open'] = (what, anchor) => {
     if (what === 'filter') trackEvent('TabFilter', { name: entity })
     setOpened({ what, anchor })
   }
-  const Toolbar = (isWide && isUpright) || isOneLine ? DeskToolbar : MobileTableToolbar
+  const Toolbar = isWide || isOneLine ? DeskToolbar : MobileTableToolbar
   const what = opened?.what
   return (
     <>

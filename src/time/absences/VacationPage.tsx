@@ -7,7 +7,7 @@ import type { Absence } from '../../data/absences.ts'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { useVacationEntitlement } from '../../data/vacationEntitlement.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { EntityPickerTab, EntityPickerTabBar } from '../../pickers/EntityPickerTabBar.tsx'
 import button from '../../ui/buttons/button.module.css'
@@ -26,7 +26,7 @@ export function VacationPage() {
   const t = useT()
   useDocumentTitle(t('VACATION.TITLE'))
   const user = useUser()
-  const isWide = useIsScreenFrom('md')
+  const [isWide, isUpright] = [useIsScreenFrom('md'), useIsUpright()]
   const range = useSetting(SettingsCatalogue.vacationTimeRange())
   const year = DateTime.fromISO(useToday()).year
   const { stats } = useVacationEntitlement({ userId: user?.benutzerCode, years: [year] })
@@ -40,9 +40,9 @@ export function VacationPage() {
       <header className={`${page.head} ${css.head}`}>
         <PageBackButton href="/more" />
         <h1 className={isWide ? text.heading3 : text.heading4}>{t('VACATION.TITLE')}</h1>
+        {(isWide || !isUpright) && figures}
         {isWide && (
           <>
-            {figures}
             <EntityPickerTabBar value={range.value} onChange={(value) => void range.set(value)}>
               <EntityPickerTab value="month">{t('COMMON.MONTH')}</EntityPickerTab>
               <EntityPickerTab value="year">{t('COMMON.YEAR')}</EntityPickerTab>
@@ -54,7 +54,7 @@ export function VacationPage() {
           </>
         )}
       </header>
-      {!isWide && <div className={css.bar}>{figures}</div>}
+      {!isWide && isUpright && <div className={css.bar}>{figures}</div>}
       <AbsencePeople isAlone={isAlone}>
         <AbsenceCalendar
           // Phones are too narrow for the timeline.

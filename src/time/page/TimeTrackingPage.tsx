@@ -37,7 +37,7 @@ export function TimeTrackingPage() {
   }
   return (
     <MaskTabContext value={tab} defaultValue="workingTime" onChange={(next) => choose(next as typeof tab)}>
-      <div className={page.page}>
+      <div className={`${page.page} ${css.page}`}>
         <header className={css.head}>
           <PageBackButton href="/more" />
           <MaskTabs>

@@ -11,7 +11,7 @@ import {
   useState,
 } from 'react'
 import { t, useLanguage } from '../../i18n/texts.ts'
-import { remToPx, useIsScreenFrom } from '../../lib/dom.ts'
+import { remToPx, useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { useResizeObserver } from '../look/useResizeObserver.ts'
@@ -38,7 +38,7 @@ export function DayLists<E extends SchedulerEvent>(props: Props<E>) {
   const isMonth = arrangement === 'month'
   const byPerson = arrangement.includes('By')
   const places = useMemo(() => eventsByPlace(events, period, byPerson), [events, period, byPerson])
-  const { box, space } = useSpace(arrangement, days.length / 7)
+  const { box, space, lowestWeek } = useSpace(arrangement, days.length / 7)
   useScrollTo(box, arrangement.startsWith('monthBy') && people.length ? props.shownDay : undefined, props.choices)
 
   /** The cells that the dragged event would occupy. */
@@ -80,7 +80,13 @@ export function DayLists<E extends SchedulerEvent>(props: Props<E>) {
       className={css.lists}
       data-arrangement={arrangement}
       data-holding={gesture?.kind}
-      style={{ '--days': isMonth ? 7 : days.length, '--people': people.length } as CSSProperties}
+      style={
+        {
+          '--days': isMonth ? 7 : days.length,
+          '--people': people.length,
+          '--lowestWeek': `${lowestWeek}rem`,
+        } as CSSProperties
+      }
       {...handlers}
     >
       {arrangement.endsWith('ByColumns') ? (
@@ -214,7 +220,7 @@ const narrow: Space['sizes'] = { timed: 1.875, wholeDay: 1.875, more: 1.25 }
 const [WEEKDAYS, NUMBER] = [2, 2.375]
 const MOST_IN_MONTH = 4
 
-/** A week can scroll, but a month must show all days. */
+/** A week can scroll. A month shows all days without scrolling, except on phones in landscape, where no event would fit. */
 function useSpace(arrangement: DayArrangement, weeks: number) {
   const box = useRef<HTMLDivElement>(null)
   const [height, setHeight] = useState(window.innerHeight)
@@ -225,11 +231,12 @@ function useSpace(arrangement: DayArrangement, weeks: number) {
     if (isMonth) setHeight(box.current!.clientHeight)
   }, [isMonth])
   useResizeObserver(box, ({ contentRect }) => isMonth && setHeight(Math.floor(contentRect.height)))
-  const inMonth = (height / (remToPx(100) / 100) - WEEKDAYS) / weeks - NUMBER
+  const lowestWeek = useIsUpright() ? 4 : 8
+  const inMonth = Math.max(lowestWeek, (height / (remToPx(100) / 100) - WEEKDAYS) / weeks) - NUMBER
   const space: Space = isMonth
     ? { room: inMonth, sizes: isWide ? wide : narrow }
     : { room: arrangement.startsWith('week') ? Number.POSITIVE_INFINITY : MOST_IN_MONTH, sizes: counted }
-  return { box, space }
+  return { box, space, lowestWeek }
 }
 
 /** The first events of a day that fit, together with the button for the others. */
