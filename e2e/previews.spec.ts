@@ -225,6 +225,30 @@ test('several tasks can be edited together after a question, and differing value
   ).toBeVisible()
 })
 
+test('a task that a colleague deletes during the question is not created again by the answer', async ({
+  page,
+  server,
+}) => {
+  const task = { benutzerCode: 1, datum: '2099-03-30T00:00:00Z' }
+  for (const code of [9501, 9502]) await server('put', 'task', { ...task, code, titel: `Pumpe ${code}` })
+  await openList(page, 'task')
+  await row(page, 'Pumpe 9501').click()
+  await row(page, 'Pumpe 9502').click({ modifiers: ['Control'] })
+  await preview(page)
+    .getByRole('button', { name: /^Bearbeiter/ })
+    .click()
+  await page.getByRole('option', { name: 'Norbert Huber' }).click()
+  const question = page.getByRole('dialog').filter({ hasText: '2 Datensätze geändert' })
+  await expect(question).toBeVisible()
+  let sent = 0
+  page.on('request', (request) => (sent += Number(!!request.postData()?.includes('upsertAufgabe('))))
+  await server('remove', 'task', 9502)
+  await expect(row(page, 'Pumpe 9502')).toHaveCount(0)
+  await question.getByRole('button', { name: 'OK' }).click()
+  await expect(page.getByRole('alert').filter({ hasText: 'gibt es nicht mehr' })).toBeVisible()
+  expect(sent).toBe(0)
+})
+
 test('a user with rights for their own records can edit these beside the list', async ({ page, server }) => {
   const mail = { art: 'AUSGEHEND', datum: '2099-01-01T00:00:00Z' }
   await server('put', 'eMail', { ...mail, code: 9501, betreff: 'Von mir', benutzerCode: 9 })

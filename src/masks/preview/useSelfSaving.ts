@@ -143,14 +143,19 @@ export function useSelfSaving({
       confirm: async ({ changes }) => {
         // The newest version already contains them, for example because only the answer to an earlier save was lost.
         if (isEqual(changes, {})) return { discard: [] }
-        if (isGone.current) {
-          tellGone(changes)
-          return { discard: Object.keys(changes) }
+        if (!isGone.current) {
+          const [first, ...others] = records.flatMap((record) => objection?.(changes, record) ?? [])
+          if (first) {
+            notify({ text: t(first.reason), variant: 'error' })
+            return { discard: [first, ...others].flatMap(({ fields }) => fields) }
+          }
+          if (!(await mayChange(changes))) return { discard: Object.keys(changes) }
+          // A colleague may have deleted one of several records while the user was being asked.
+          if (records.length > 1) await lock.holder()
+          if (!isGone.current) return 'send'
         }
-        const [first, ...others] = records.flatMap((record) => objection?.(changes, record) ?? [])
-        if (!first) return (await mayChange(changes)) ? 'send' : { discard: Object.keys(changes) }
-        notify({ text: t(first.reason), variant: 'error' })
-        return { discard: [first, ...others].flatMap(({ fields }) => fields) }
+        tellGone(changes)
+        return { discard: Object.keys(changes) }
       },
       send: async ({ changes }) => {
         const options = { relations: relations?.(changes) }

@@ -16,19 +16,23 @@ export function useMayReplace(
   const t = useT()
   const read = useReadRecords()
   const { alert, confirm } = useDialogs()
-  return async (from: string, to: string) => {
+  const mayReplace = async (from: string, to: string): Promise<boolean> => {
     const records = await read({ untyped: true, ...request }).catch(() => undefined)
     if (!records) return false
     if (mustExist && !records.length) {
       await alert({ title: t('MASK.RECORD_DELETED'), description: t('MASK.RECORD_DELETED_HINT') })
       return false
     }
-    if ([from, to].includes((records[0] && textOf(records[0])) ?? '')) return true
-    return confirm({
+    const stored = (records[0] && textOf(records[0])) ?? ''
+    if ([from, to].includes(stored)) return true
+    const isSure = await confirm({
       title: t('MASK.RECORD_CHANGED'),
       description: t('MASK.RECORD_CHANGED_HINT'),
       confirmLabel: t('COMMON.SAVE'),
       cancelLabel: t('ALERTS.BTN_ABORT'),
     })
+    // Meanwhile a colleague may have changed it again, or deleted the record.
+    return isSure && mayReplace(stored, to)
   }
+  return mayReplace
 }
