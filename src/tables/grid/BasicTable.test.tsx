@@ -193,6 +193,22 @@ test('a list sorted by date has sections, and rows that are not loaded yet do no
   ])
 })
 
+test('cards have date sections only if they show this date or none', () => {
+  const dates = ['begin', 'due'].map((id) => ({ id, title: id, cell: 'Date' as const }))
+  const data = [{ id: 1, begin: '2019-05-01', due: '2020-01-03' }]
+  const shown = (above?: string) => {
+    const table = createTable({}, { sortBy: [{ id: 'begin', desc: true }] })
+    const { container, unmount } = render(
+      show({ columns: dates, data, table, cardsView: true, cardConfig: { title: 'id', above } }),
+    )
+    const text = container.querySelector('[data-index]')?.textContent
+    unmount()
+    return text
+  }
+  expect(shown('begin')).toMatch(/^2019/)
+  expect(shown('due')).not.toMatch(/^2019/)
+})
+
 test('a row has cells only for the visible columns', () => {
   const many = Array.from({ length: 20 }, (_, index) => ({ id: `c${index + 1}`, width: 200 }))
   render(show({ columns: many, fitContentHeight: false }))

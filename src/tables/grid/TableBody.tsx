@@ -41,7 +41,7 @@ export function TableBody(props: Props) {
   const { ref, table, count, columnsById, card, rowHeight, scroller, drawsAll, startSelecting, classes = {} } = props
   const { state, rows } = table
   const { selectedRowIds, currentRow, expanded, underPressSelect: isSelecting, isPrinting } = state
-  const sections = useDateSections(rows, state, columnsById)
+  const sections = useDateSections(rows, state, columnsById, card)
 
   const { onVisibleRows } = props
   const visible = useRef<[first: number, last: number] | undefined>(undefined)
