@@ -11,6 +11,14 @@ export function webAddress(text: unknown): string | undefined {
 export const siteAddress = (website: string) =>
   webAddress(/^https?:\/\//i.test(website.trim()) ? website : `https://${website.trim()}`)
 
+/** Converts a typed address to a link: "www.x.de" and "a@b.de" need a protocol. */
+export function linkAddress(typed: string) {
+  const address = typed.trim()
+  if (/^(https?:|mailto:|tel:|ftp:)/i.test(address) || !address) return address
+  if (/^[^\s/@]+@[^\s/@]+$/.test(address)) return `mailto:${address}`
+  return `https://${address.replace(/^[a-z]*:?\/+/i, '')}`
+}
+
 /**
  * Splits a plain text. Every second part is a web address, without the full stop or bracket behind it. A bracket that
  * opens in the address belongs to it.

@@ -2,6 +2,7 @@ import MenuItem from '@mui/material/MenuItem'
 import MenuList from '@mui/material/MenuList'
 import { type FormEvent, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { linkAddress } from '../../lib/webAddress.ts'
 import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
 import { LabeledInput } from '../fields/LabeledInput.tsx'
 import css from './choosers.module.css'
@@ -190,14 +191,6 @@ function changeAddress(link: HTMLAnchorElement, address: string) {
 }
 
 const shown = (address: string) => address.replace('mailto:', '')
-
-/** Converts a typed address to a link: "www.x.de" and "a@b.de" need a protocol. */
-function linkAddress(typed: string) {
-  const address = typed.trim()
-  if (/^(https?:|mailto:|tel:|ftp:)/i.test(address) || !address) return address
-  if (/^[^\s/@]+@[^\s/@]+$/.test(address)) return `mailto:${address}`
-  return `https://${address.replace(/^[a-z]*:?\/+/i, '')}`
-}
 
 const EMOTICONS = [
   ...['😀', '😄', '😅', '😂', '🙂', '😉', '😊', '😍', '😎', '🤔', '😐', '😕', '😟', '😢', '😡', '😴'],

@@ -89,3 +89,12 @@ test.each([
   below.setEndAfter(text.lastChild!)
   expect(below.toString().replaceAll('\uFEFF', '')).toBe(`weiter${following}`)
 })
+
+test('completes the address of a link for mails, but loading it is no change', () => {
+  const onChange = vi.fn()
+  const { change } = open('<div><a href="www.kunde.example">Seite</a></div>', { onChange })
+  change(() => {})
+  expect(onChange).not.toHaveBeenCalled()
+  change((text) => text.append('!'))
+  expect(onChange).toHaveBeenCalledWith('<div><a href="https://www.kunde.example">Seite</a></div>!')
+})

@@ -16,6 +16,7 @@ import kitLinkTools from 'jodit/esm/plugins/inline-popup/config/items/a.js'
 import kitPictureTools from 'jodit/esm/plugins/inline-popup/config/items/img.js'
 import { language, t } from '../../i18n/texts.ts'
 import { parseHtml } from '../../lib/parseHtml.ts'
+import { linkAddress } from '../../lib/webAddress.ts'
 import { CAPTIONED, captionOf, setCaption } from './captions.ts'
 import { BELOW_TEXT, markedAsHtml } from './emailHtml.ts'
 import { fromClipboard } from './fromClipboard.ts'
@@ -124,8 +125,13 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
   snapshot.__getCleanedEditorValue = () =>
     /data-jodit-(temp|selection_marker)/.test(read().html) ? copy(text) : read().html
   const getHtml = () => read().stored
-  // Deleting a picture also deletes its caption.
+  // Without a protocol, an address typed into the kit's forms would lead nowhere in a mail.
+  const complete = (link: Element) => link.setAttribute('href', linkAddress(link.getAttribute('href')!))
+  kit.e.on('applyLink', (_: unknown, link: Element) => complete(link))
   kit.e.on('change', () => {
+    // The form for pictures has no event of its own.
+    for (const link of text.querySelectorAll('a[href^="www."]')) complete(link)
+    // Deleting a picture also deletes its caption.
     for (const frame of text.querySelectorAll(`.${CAPTIONED}:not(:has(img))`)) frame.remove()
   })
 
