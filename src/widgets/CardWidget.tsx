@@ -9,6 +9,7 @@ import { valueAt } from '../lib/paths.ts'
 import { plainText } from '../lib/plainText.ts'
 import type { EntityType } from '../model/index.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
+import { typeAheadOfLink } from '../ui/screens/useTypedAhead.ts'
 import { ComingLines } from '../ui/waiting/Coming.tsx'
 import { FailedAlert } from '../ui/waiting/FailedAlert.tsx'
 import css from './CardWidget.module.css'
@@ -97,6 +98,7 @@ export function CardWidget({
               icon={<Plus size={20} />}
               tooltip={t('COMMON.ADD', { name: entityName(entity) })}
               href={newHref}
+              onClick={typeAheadOfLink}
             />
           )}
           {actions}

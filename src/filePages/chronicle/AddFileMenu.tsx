@@ -1,4 +1,5 @@
 import MenuItem from '@mui/material/MenuItem'
+import type { MouseEvent } from 'react'
 import { TenantLink } from '../../core/tenant.tsx'
 import { usePermissions } from '../../data/permissions.ts'
 import { findText, useT } from '../../i18n/texts.ts'
@@ -8,6 +9,7 @@ import { Menu } from '../../ui/layers/Menu.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
+import { typeAheadOfLink } from '../../ui/screens/useTypedAhead.ts'
 import { fileWidgetTitle, useWidgetLinks } from '../FileCardWidget.tsx'
 import type { WidgetDefinition } from '../layoutWidgets.ts'
 import { useWidgetGroups } from '../WidgetGroups.tsx'
@@ -45,7 +47,15 @@ function AddFileMenuItem({ definition, closeMenu }: { definition: WidgetDefiniti
   const mayAdd = usePermissions().untypedPermissions(definition.entity).canAdd()
   return (
     <Tooltip title={t('RIGHTS.MISSING')} hide={mayAdd} activateForDisabled={!mayAdd}>
-      <MenuItem component={TenantLink} to={newHref} disabled={!mayAdd} onClick={closeMenu}>
+      <MenuItem
+        component={TenantLink}
+        to={newHref}
+        disabled={!mayAdd}
+        onClick={(event: MouseEvent) => {
+          closeMenu()
+          typeAheadOfLink(event)
+        }}
+      >
         {fileWidgetTitle(definition)}
       </MenuItem>
     </Tooltip>

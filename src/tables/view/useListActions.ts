@@ -1,9 +1,8 @@
-import type { MouseEvent } from 'react'
 import { useOpenInNewTab } from '../../core/tenant.tsx'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import type { ActionName } from '../../ui/buttons/actions.ts'
 import { useScreens } from '../../ui/screens/screens.tsx'
-import { startTypingAhead } from '../../ui/screens/useTypedAhead.ts'
+import { typeAheadOfLink } from '../../ui/screens/useTypedAhead.ts'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import type { ActionBarItem } from './ActionBar.tsx'
 import { offeredActions } from './customActions.tsx'
@@ -25,7 +24,7 @@ export function useListActions(actions: TableActions, section?: ActionPlace) {
 
   const items: Items = {
     ...(add && {
-      add: { ...leadsTo(add), ...(add.getHref && { onClick: typeAhead }), dataTestId: `add-${entity}` },
+      add: { ...leadsTo(add), ...(add.getHref && { onClick: typeAheadOfLink }), dataTestId: `add-${entity}` },
     }),
     ...(only !== undefined && {
       ...(edit && { edit: leadsTo(edit, only) }),
@@ -62,11 +61,6 @@ export const leadsTo = ({ handler, getHref, disabled, disableReason }: TableActi
   disabled,
   disableReason,
 })
-
-/** A new form receives what the user types from the click on, unless it opens in a tab of its own. */
-function typeAhead({ ctrlKey, metaKey, shiftKey }: MouseEvent) {
-  if (!ctrlKey && !metaKey && !shiftKey) startTypingAhead()
-}
 
 /** Opens the page of a record, if it has one: on a phone in place of the list, otherwise in a new tab. */
 function useOpenPage(getPath?: (id: RecordId) => string | undefined) {

@@ -1,4 +1,4 @@
-import { useLayoutEffect } from 'react'
+import { type MouseEvent, useLayoutEffect } from 'react'
 import { isField, type Keeper, keepTyped } from '../fields/keepTyped.ts'
 
 let typedSinceStart: Keeper | undefined
@@ -9,6 +9,13 @@ let typedSinceStart: Keeper | undefined
  */
 export function startTypingAhead(earlier?: readonly KeyboardEvent[]) {
   typedSinceStart = keepTyped({ earlier })
+}
+
+/**
+ * For a link to a new form, which receives what the user types from the click on, unless it opens in a tab of its own.
+ */
+export function typeAheadOfLink({ ctrlKey, metaKey, shiftKey }: MouseEvent) {
+  if (!ctrlKey && !metaKey && !shiftKey) startTypingAhead()
 }
 
 /**
