@@ -83,6 +83,15 @@ test('a working day: the user checks in, takes a break, books the times suggeste
   await expect(button(page, /10:00 . 11:30 Abnahme in Halle 4/)).toBeVisible()
   await expect(page.locator('li[data-proposed]').filter({ hasText: 'Abnahme in Halle 4' })).toHaveCount(0)
   await expect(page.getByText('4 Std. 0 Min. erfasst')).toBeVisible()
+
+  // The time was booked by mistake. After it is deleted, the appointment is suggested again.
+  await button(page, 'Abnahme in Halle 4').click()
+  await form.getByRole('button', { name: 'Weitere Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Löschen' }).click()
+  await button(page, 'Löschen').click()
+  await page.locator('li[data-proposed]').filter({ hasText: 'Abnahme in Halle 4' }).getByRole('button').first().click()
+  await form.getByRole('button', { name: 'Speichern' }).click()
+  await expect(page.getByText('4 Std. 0 Min. erfasst')).toBeVisible()
   await page.reload()
   await page.getByRole('tab', { name: 'Projektzeit' }).click()
   await expect(page.getByText('4 Std. 0 Min. erfasst')).toBeVisible()

@@ -80,7 +80,7 @@ export function ProjectTimeDayCalendar({
     const attendees = appointment.appointmentAttendeeList.flatMap(({ user }) => (user?.id ? [user] : []))
     openEntry({
       presets: { ...presetsOf(item), ...(mayBookForOthers && isForAll && attendees.length && { users: attendees }) },
-      onSaved: () => hide(appointment.id),
+      onSaved: ({ id }) => hide(appointment.id, id),
     })
   }
   const add = {

@@ -2,6 +2,7 @@ import { useApolloClient } from '@apollo/client/react'
 import { DateTime } from 'luxon'
 import { useCallback, useMemo, useSyncExternalStore } from 'react'
 import { inPeriod, periodFields, periodFilter } from '../../data/appointmentPeriod.ts'
+import { useEntityEvents } from '../../data/events.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { readMoment } from '../../i18n/dates.ts'
 import { createListeners } from '../../lib/listeners.ts'
@@ -97,25 +98,41 @@ export function isBooked(appointment: DayAppointment, day: string, entries: read
   })
 }
 
-/**
- * The hidden suggestions of each company, until the page is reloaded. An appointment over several days has one for each
- * day.
- */
-const hidden = new WeakMap<object, readonly string[]>()
-const none: readonly string[] = []
+interface HiddenSuggestion {
+  /** An appointment over several days has a suggestion for each day. */
+  day: string
+  appointmentId: number
+  /** The entry that was booked for the appointment. If it is deleted, the appointment is suggested again. */
+  entryId?: unknown
+}
+
+/** The hidden suggestions of each company, until the page is reloaded. */
+const hidden = new WeakMap<object, readonly HiddenSuggestion[]>()
+const none: readonly HiddenSuggestion[] = []
 const { subscribe, tell } = createListeners()
 
 /** The appointments that the user does not want to book on this day, or has booked. */
 export function useHiddenSuggestions(day: string) {
   const client = useApolloClient()
-  const keys = useSyncExternalStore(subscribe, () => hidden.get(client) ?? none)
-  const isHidden = useCallback((appointmentId: number) => keys.includes(`${day} ${appointmentId}`), [keys, day])
+  const all = useSyncExternalStore(subscribe, () => hidden.get(client) ?? none)
+  const isHidden = useCallback(
+    (appointmentId: number) => all.some((one) => one.day === day && one.appointmentId === appointmentId),
+    [all, day],
+  )
   const hide = useCallback(
-    (appointmentId: number) => {
-      hidden.set(client, [...(hidden.get(client) ?? none), `${day} ${appointmentId}`])
+    (appointmentId: number, entryId?: unknown) => {
+      hidden.set(client, [...(hidden.get(client) ?? none), { day, appointmentId, entryId }])
       tell()
     },
     [client, day],
   )
+  useEntityEvents((event) => {
+    if (event.type !== 'delete' || event.entity !== 'timeTracking') return
+    hidden.set(
+      client,
+      all.filter(({ entryId }) => !event.ids.includes(entryId as number)),
+    )
+    tell()
+  })
   return { isHidden, hide }
 }

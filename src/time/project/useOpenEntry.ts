@@ -6,7 +6,7 @@ interface EntryRequest {
   id?: number
   presets?: Record<string, unknown>
   params?: Record<string, string>
-  onSaved?: () => void
+  onSaved?: (saved: Record<string, unknown>) => void
 }
 export type OpenEntry = (request: EntryRequest) => void
 
