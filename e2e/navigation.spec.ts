@@ -132,6 +132,11 @@ test.describe('the user can navigate', () => {
       await section(page, 'Akten').tap()
       await expect(title(page, 'Kunden')).toBeVisible()
       expect(await findings(page)).toEqual([])
+
+      await page.goto('/t-1/customers/1')
+      await expect(title(page, /Maier/)).toBeVisible()
+      await section(page, 'Akten').tap()
+      await expect(title(page, 'Kunden'), 'a second tap leaves the file').toBeVisible()
     })
   })
 })

@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { expect, it, vi } from 'vitest'
+import { RoutesMetaProvider } from '../ui/screens/routesMeta.tsx'
 import { MobileNavigation } from './MobileNavigation.tsx'
 
 vi.mock('../core/user.tsx', () => ({ useUser: () => undefined }))
@@ -21,7 +22,9 @@ it.each([
 ])('on %s marks %s', (path, name) => {
   render(
     <MemoryRouter initialEntries={[`/t-1${path}`]}>
-      <MobileNavigation />
+      <RoutesMetaProvider>
+        <MobileNavigation />
+      </RoutesMetaProvider>
     </MemoryRouter>,
   )
   const marked = screen.getAllByRole('link').filter((link) => link.getAttribute('aria-current'))

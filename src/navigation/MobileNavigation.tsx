@@ -3,17 +3,20 @@ import { useChosenPathname } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import { useMobileNavigationVisibility } from '../ui/screens/mobileNavigationVisibility.tsx'
+import { useRoutesMeta } from '../ui/screens/routesMeta.tsx'
 import { useScreens } from '../ui/screens/screens.tsx'
 import { sections } from '../ui/screens/sections.ts'
 import css from './MobileNavigation.module.css'
 import { MobileNavigationItem, type NavigationRoute } from './MobileNavigationItem.tsx'
+
+const segments = Object.values(sections).map(({ segment }) => segment)
 
 /** The items of the navigation bar. Those without an existing page are hidden. */
 const items = [
   { title: 'NAVIGATION.HOME', paths: ['/home'], Icon: House },
   {
     title: 'NAVIGATION.FILES',
-    paths: Object.values(sections).map(({ segment }) => `/${segment}`),
+    paths: segments.map((segment) => `/${segment}`),
     Icon: Briefcase,
   },
   { title: 'NAVIGATION.CALENDAR', paths: ['/more/calendar'], Icon: Calendar },
@@ -28,6 +31,7 @@ export function MobileNavigation() {
   const user = useUser()
   const { hasScreen } = useScreens()
   const { visible } = useMobileNavigationVisibility()
+  const { setRouteState } = useRoutesMeta()
   const chosenPathname = useChosenPathname()
   // The calendar is below "/more" too, so the longest path counts.
   const [current] = allPaths
@@ -44,6 +48,11 @@ export function MobileNavigation() {
               navigation={{ title, paths: available }}
               icon={<Icon size={24} />}
               current={current}
+              // The search would lead back to the last opened file, so that the tap would do nothing.
+              onTapAgain={() => {
+                const section = segments.find((segment) => current === `/${segment}`)
+                if (section) setRouteState(section)
+              }}
             />
           )
         )

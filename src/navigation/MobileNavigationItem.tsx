@@ -14,10 +14,12 @@ interface Props {
   icon: ReactNode
   /** The path of the bar to which the page belongs. */
   current: string | undefined
+  /** Called when the user taps the item of the page that they are on. */
+  onTapAgain?: () => void
 }
 
 /** An item of the navigation bar. */
-export function MobileNavigationItem({ navigation, icon, current }: Props) {
+export function MobileNavigationItem({ navigation, icon, current, onTapAgain }: Props) {
   const t = useT()
   const { title, paths } = navigation
   return (
@@ -25,7 +27,10 @@ export function MobileNavigationItem({ navigation, icon, current }: Props) {
       to={paths[0]!}
       className={css.item}
       aria-current={current && paths.includes(current) ? 'page' : undefined}
-      onClick={(event) => event.currentTarget.scrollIntoView({ inline: 'nearest', behavior: 'smooth' })}
+      onClick={(event) => {
+        event.currentTarget.scrollIntoView({ inline: 'nearest', behavior: 'smooth' })
+        if (current === paths[0]) onTapAgain?.()
+      }}
     >
       <span aria-hidden>{icon}</span>
       {t(`MOBILE.${title}`)}
