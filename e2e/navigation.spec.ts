@@ -134,7 +134,7 @@ test.describe('the user can navigate', () => {
       expect(await findings(page)).toEqual([])
 
       await page.goto('/t-1/customers/1')
-      await expect(title(page, /Maier/)).toBeVisible()
+      await expect(page.getByRole('link', { name: /Aufgaben/ })).toBeVisible()
       await section(page, 'Akten').tap()
       await expect(title(page, 'Kunden'), 'a second tap leaves the file').toBeVisible()
     })

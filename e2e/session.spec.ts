@@ -227,6 +227,21 @@ test.describe('a server', () => {
       await page.goBack()
       await expect(page.getByRole('row').nth(3)).toBeVisible()
     })
+
+    test.describe('on a phone', () => {
+      test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+      test('is reported above the buttons of a customer', async ({ page, context }) => {
+        await signIn(page, undefined, '/t-1/customers/1')
+        const menu = page.getByRole('main').getByRole('button', { name: 'Optionen' })
+        await expect(menu).toBeVisible()
+        await context.setOffline(true)
+        await expect(page.getByText('Sind Sie mit dem Internet verbunden?')).toBeVisible()
+        await page.getByRole('main').getByRole('link', { name: 'E-Mail', exact: true }).tap({ trial: true })
+        await menu.tap()
+        await expect(page.getByRole('menu')).toBeVisible()
+      })
+    })
   })
 })
 
