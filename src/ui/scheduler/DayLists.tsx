@@ -215,6 +215,7 @@ interface Space {
 const counted: Space['sizes'] = { timed: 1, wholeDay: 1, more: 1 }
 /** In rem, with the gap. Only wide screens have room for the time above the title. */
 const wide: Space['sizes'] = { timed: 2.75, wholeDay: 1.625, more: 1.25 }
+const landscape: Space['sizes'] = { ...wide, more: 3 }
 const narrow: Space['sizes'] = { timed: 1.875, wholeDay: 1.875, more: 1.25 }
 /** In rem: the names of the weekdays, and the number of a day with the space around its cards. */
 const [WEEKDAYS, NUMBER] = [2, 2.375]
@@ -231,10 +232,11 @@ function useSpace(arrangement: DayArrangement, weeks: number) {
     if (isMonth) setHeight(box.current!.clientHeight)
   }, [isMonth])
   useResizeObserver(box, ({ contentRect }) => isMonth && setHeight(Math.floor(contentRect.height)))
-  const lowestWeek = useIsUpright() ? 4 : 8
+  const isUpright = useIsUpright()
+  const lowestWeek = isUpright ? 4 : 8.25
   const inMonth = Math.max(lowestWeek, (height / (remToPx(100) / 100) - WEEKDAYS) / weeks) - NUMBER
   const space: Space = isMonth
-    ? { room: inMonth, sizes: isWide ? wide : narrow }
+    ? { room: inMonth, sizes: !isUpright ? landscape : isWide ? wide : narrow }
     : { room: arrangement.startsWith('week') ? Number.POSITIVE_INFINITY : MOST_IN_MONTH, sizes: counted }
   return { box, space, lowestWeek }
 }
