@@ -2,14 +2,14 @@ import { Capacitor } from '@capacitor/core'
 import { type ReactNode, useEffect } from 'react'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { useShowMobileNavigation } from '../ui/screens/mobileNavigationVisibility.tsx'
-import { Later, lazyImport } from '../ui/waiting/lazy.tsx'
+import { Later, lazyImport, MissingUnseen } from '../ui/waiting/lazy.tsx'
 import { AppHeader } from './AppHeader.tsx'
 import css from './MainLayout.module.css'
 import { MobileNavigation } from './MobileNavigation.tsx'
 import { PullToRefresh } from './PullToRefresh.tsx'
 import { useReleaseNotesAfterUpdate } from './releaseNotes/useReleaseNotes.ts'
 
-const DragLayer = lazyImport(() => import('./dragLayer/DragLayer.tsx'), 'DragLayer')
+const DragLayer = lazyImport(() => import('./dragLayer/DragLayer.tsx'), 'DragLayer', MissingUnseen)
 
 const isPhoneApp = Capacitor.isNativePlatform()
 

@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react'
 import { Suspense } from 'react'
 import { expect, test, vi } from 'vitest'
-import { HEAD_START, screenImport } from './lazy.tsx'
+import { HEAD_START, lazyImport, MissingUnseen, screenImport } from './lazy.tsx'
 
 test('screens load in advance one after another, and after the one that the user opens', async () => {
   vi.useFakeTimers()
@@ -31,4 +31,17 @@ test('screens load in advance one after another, and after the one that the user
   expect(requested).toEqual(['opened', 'second', 'third'])
   vi.useRealTimers()
   vi.unstubAllGlobals()
+})
+
+test('a part without a place on the page says nothing while it is missing, and loads when the network is back', async () => {
+  const load = vi
+    .fn<() => Promise<{ Part: () => string }>>()
+    .mockRejectedValueOnce(new TypeError('Failed to fetch dynamically imported module: /assets/part.js'))
+    .mockResolvedValue({ Part: () => 'here' })
+  const Part = lazyImport(load, 'Part', MissingUnseen)
+  const { container } = await act(async () => render(<Suspense>{<Part />}</Suspense>))
+  expect(load).toHaveBeenCalledTimes(1)
+  expect(container.textContent).toBe('')
+  await act(async () => void window.dispatchEvent(new Event('online')))
+  expect(container.textContent).toBe('here')
 })

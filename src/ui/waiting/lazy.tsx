@@ -10,15 +10,20 @@ import {
 } from 'react'
 import { completeTexts } from '../../i18n/texts.ts'
 import { inSpareMoment } from '../../lib/spareMoment.ts'
+import { useBackOnline } from '../../lib/useBackOnline.ts'
 import css from './lazy.module.css'
 import { MissingPart } from './MissingPart.tsx'
 import { isMissingCode } from './missingCode.ts'
 import { Spinner } from './Spinner.tsx'
 
-/** Creates a component whose code loads when it is first shown, or earlier with `preload`. */
+/**
+ * Creates a component whose code loads when it is first shown, or earlier with `preload`. `Missing` is shown if the code
+ * could not be loaded.
+ */
 export function lazyImport<Name extends string, Props extends object>(
   load: () => Promise<Record<Name, ComponentType<Props>>>,
   name: Name,
+  Missing: ComponentType<{ onTryAgain: () => void }> = MissingPart,
 ) {
   /** Null if the code could not be loaded. */
   type Loaded = ComponentType<Props> | null
@@ -59,7 +64,7 @@ export function lazyImport<Name extends string, Props extends object>(
       drawAgain()
     }
     // The key lets each failure decide anew whether to reload the page.
-    return <MissingPart key={times} onTryAgain={tryAgain} />
+    return <Missing key={times} onTryAgain={tryAgain} />
   }
   // Errors are shown when the component is rendered. Returns undefined if the code has already loaded.
   const preload = () =>
@@ -71,6 +76,12 @@ export function lazyImport<Name extends string, Props extends object>(
   /** The component with its static properties, as soon as its code has loaded. */
   const loaded = (): object | null => here
   return Object.assign(Lazy, { preload, loaded })
+}
+
+/** For components without a place on the page, where a message would cover something else. */
+export function MissingUnseen({ onTryAgain }: { onTryAgain: () => void }) {
+  useBackOnline(onTryAgain)
+  return null
 }
 
 const ignore = () => {}
