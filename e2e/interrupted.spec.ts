@@ -139,7 +139,8 @@ test.describe('if the server ends the session while the user is typing', () => {
     await expect(other).toHaveURL(/entity\/supplier$/)
 
     await expect(street(page)).toHaveValue('Neue Straße 1')
-    await street(page).press('End')
+    // The focus is where it was.
+    await page.keyboard.press('End')
     await page.keyboard.type('2')
     await save(page)
     await expect(page.getByRole('region', { name: 'Vorschau' })).toContainText('Neue Straße 12')
@@ -180,7 +181,10 @@ test.describe('if the server ends the session while the user is typing', () => {
       await expect(signInPage(page)).toBeVisible({ timeout: 30_000 })
       await signInAgain(page)
       await expect.poll(() => textIn(field)).toContain('Tor 3 ist zu')
-      if (place === 'a preview') await expect(page.getByRole('row', { name: /Tor 3 ist zu/ })).toBeVisible()
+      if (place !== 'a preview') return
+      // The focus is in the title again, so Enter saves it.
+      await page.keyboard.press('Enter')
+      await expect(page.getByRole('row', { name: /Tor 3 ist zu/ })).toBeVisible()
     })
 
   test('a save that failed at the end of the session is repeated after signing in, and its error disappears', async ({

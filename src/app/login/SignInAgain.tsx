@@ -11,13 +11,22 @@ export function SignInAgain() {
   const t = useT()
   const user = useUser()
   const dialog = useRef<HTMLDialogElement>(null)
+  const writing = useRef<Element>(null)
   useLayoutEffect(() => {
+    writing.current = document.activeElement
     // A native modal dialog covers all other dialogs of the page and takes the focus from them.
     dialog.current?.showModal()
     dialog.current?.querySelector<HTMLInputElement>('[type=password]')?.focus()
   }, [])
-  // Removes the messages about requests that failed without a session.
-  useEffect(() => () => closeNotice(), [])
+  useEffect(
+    () => () => {
+      // Removes the messages about requests that failed without a session.
+      closeNotice()
+      // The user continues where they were typing.
+      ;(writing.current as HTMLElement | null)?.focus()
+    },
+    [],
+  )
   return createPortal(
     <dialog
       ref={dialog}
