@@ -455,7 +455,7 @@ test('deleted contacts and records are no longer selected', async ({ page }) => 
   await dialog.getByRole('button', { name: 'Löschen' }).click()
   await people.getByText('Schäfer Uwe').click()
   const chosen = page.getByRole('button', { name: /^Entfernen:/ })
-  await expect(chosen).toHaveAccessibleName(/Schäfer Uwe/)
+  await expect(chosen).toHaveAccessibleName(/Uwe Schäfer/)
 
   await page.getByRole('heading', { level: 1 }).getByRole('link').click()
   await page.getByRole('tab', { name: 'Ansprechpartner' }).click()
