@@ -120,6 +120,11 @@ test.describe('if the server refuses a typed time', () => {
     expect(await isHeld(page)).toBe(true)
     await row.click()
     await expect(end).toHaveValue('17:45')
+    await end.click()
+    await end.press('Home')
+    await end.pressSequentially('1900')
+    await end.press('Escape')
+    await expect(end, 'Escape only restores the time before').toHaveValue('17:45')
 
     await server('clearFaults')
     await end.click()

@@ -103,7 +103,9 @@ export function StampTime({ id, label, day, at, isProposed, place, person, disab
         const text = event.currentTarget.querySelector('input')?.value
         if (event.key !== 'Escape' || text === known) return
         event.stopPropagation()
-        keep(undefined)
+        // A time that the server could not store yet stays. A second Escape discards it.
+        const waiting = unsaved?.refused
+        keep(waiting && waiting !== text ? { ...unsaved, text: waiting } : undefined)
         setRestarts(restarts + 1)
       }}
     >
