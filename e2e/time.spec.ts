@@ -223,6 +223,16 @@ test('the project step of an appointment is shown if it has no hours left', asyn
   await expect(form).toBeHidden()
 })
 
+test('a template is booked on the shown day', async ({ page }) => {
+  await signIn(page)
+  await openProjectTimes(page)
+  await page.getByRole('textbox', { name: 'Tag' }).focus()
+  await page.keyboard.type('05012026')
+  await button(page, 'Vorlagen').click()
+  await page.getByRole('region', { name: 'Aufgaben' }).getByRole('button').first().click()
+  await expect(page.getByRole('dialog').getByRole('textbox', { name: 'Datum' })).toHaveValue('05.01.2026')
+})
+
 test('the times of a day and their settings are accessible', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/timetracking')

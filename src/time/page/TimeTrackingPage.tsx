@@ -77,7 +77,7 @@ function ProjectTime() {
   )
   const openOverlay = useOpenOverlay()
 
-  const fromTemplate: OnTemplateSelect = (presets, createdFrom) => openEntry({ presets, params: { createdFrom } })
+  const fromTemplate: OnTemplateSelect = (presets, createdFrom) => openEntry({ presets, params: { createdFrom, day } })
   const openTemplates = () => {
     const overlay = openOverlay({
       view: (
