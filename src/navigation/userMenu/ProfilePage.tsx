@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { useT } from '../../i18n/texts.ts'
+import { Layer } from '../../ui/layers/layers.tsx'
 import page from '../../ui/look/page.module.css'
 import { StackHeader } from '../../ui/stack/StackHeader.tsx'
 import { StackProvider, useHistoryStack, type ViewStackItem } from '../../ui/stack/StackProvider.tsx'
@@ -23,6 +24,7 @@ function CurrentView() {
   const { stack, current, currentStackIndex, goBack, close } = useHistoryStack()
   return (
     <div className={css.page}>
+      {currentStackIndex > 0 && <Layer leave={(withPage) => void goBack(withPage ? 0 : undefined)} />}
       <StackHeader
         stack={stack}
         current={current}
