@@ -334,7 +334,7 @@ test.describe('on a phone', () => {
     await expect(missing).toBeInViewport()
   })
 
-  test('on its side, the calendar of a date and the buttons below a signature are in reach', async ({ page }) => {
+  test('in landscape, the calendar of a date and the buttons below a signature are in reach', async ({ page }) => {
     await page.setViewportSize({ width: 844, height: 390 })
     await signIn(page, undefined, `${listOf('appointment')}/details/new`)
     await page.getByLabel('Beginn').first().tap()
