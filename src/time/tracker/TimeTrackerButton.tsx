@@ -1,7 +1,7 @@
 import { TriangleAlert } from 'lucide-react'
 import { TenantLink } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useIsTablet } from '../../lib/dom.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ComingValue } from '../../ui/waiting/Coming.tsx'
 import { NotLoaded } from '../../ui/waiting/FailedAlert.tsx'
@@ -16,7 +16,7 @@ export function TimeTrackerButton({ entryPoint }: { entryPoint: string }) {
   useT()
   const tracker = useTimeTracker(entryPoint)
   const buttons = useStampButtons(tracker)
-  const isWide = useIsScreenFrom('sm')
+  const isWide = useIsTablet()
   const { result, tryAgain } = tracker
   if (!result)
     return (
