@@ -138,7 +138,8 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
           replaced.delete(name)
         }
         const given = [...replaced].reduce(
-          (all, [field, { value, by }]) => (isEqual(get(values, field), by) ? withValue(all, field, value) : all),
+          (all, [field, { value, by }]) =>
+            isStill(by as FormValues, get(values, field)) ? withValue(all, field, value) : all,
           values,
         )
         const caused = effectsOfChange(first, name, { values, before, byUser, stored, typed, isUnread, given })
@@ -158,6 +159,11 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
     })
   }, [first, subscribe, getValues, setValue, setValues, openEntries])
 }
+
+/** A save reloads a linked record, which can then have other fields. */
+const isStill = (set: FormValues | null, value: FormValues | null | undefined) =>
+  isEqual(set, value) ||
+  (!!set?.data && set.data.id === value?.data?.id && set.businessPartnerType === value?.businessPartnerType)
 
 /**
  * Creates an effect that updates a composed text, such as a short name. Use it for every field that `compose` reads. It

@@ -41,6 +41,9 @@ test('a project sets its partner and clears the previous project step', () => {
   act(() => form.setValue('project', { id: 7, customer: firm }))
   expect(form.getValues()).toMatchObject({ projectId: 7, projectProcessId: 0, businessPartnerId: 3, contactId: 8 })
 
+  // A preview saves each choice and reloads the partner with other fields.
+  const reloaded = linkPartner({ __typename: 'Kunde', id: 3 })
+  act(() => form.reset({ ...form.getValues(), businessPartner: reloaded }))
   // The user first chose the wrong project.
   act(() => form.setValue('project', { id: 9, supplier: { __typename: 'Lieferant', id: 3 } }))
   expect(form.getValues()).toMatchObject({ projectId: 9, businessPartnerType: 'LIEFERANT', contactId: 0 })
