@@ -92,6 +92,16 @@ test.each<
     bert,
   ],
   [
+    'an order of the customer is booked on an internal project',
+    ['project', 'customer', 'contract'],
+    {},
+    [
+      ['contract', { id: 5, businessPartnerContactCombined: { businessPartner: partner(anna) }, project: null }],
+      ['project', internal],
+    ],
+    anna,
+  ],
+  [
     'another order follows',
     ['project', 'contract'],
     {},

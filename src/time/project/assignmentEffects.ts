@@ -53,9 +53,16 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
       const isOther = project
         ? previous && previous.id !== project.id && order?.project?.id !== project.id
         : change.byUser
+      const buyer = order?.businessPartnerContactCombined?.businessPartner
+      // The user has chosen the order for an internal project, so its customer stays.
+      const isOrdered =
+        shown.contract && !isOther && project?.customer === null && buyer?.businessPartnerType === 'KUNDE'
       return {
         ...(isOther && { contract: null }),
-        ...withCustomer(project ? project.customer : shown.customer ? undefined : null, change),
+        ...withCustomer(
+          isOrdered ? buyer.data : project ? project.customer : shown.customer ? undefined : null,
+          change,
+        ),
       }
     },
     contract: (contract, previous, change) => ({
