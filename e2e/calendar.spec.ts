@@ -438,6 +438,18 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(/users=1%2C2&.*view=month/)
   })
 
+  test('the arrow leads home, even after a step back has closed a menu', async ({ page }) => {
+    await signIn(page, undefined, '/t-1/home')
+    await page.getByRole('link', { name: 'Kalender', exact: true }).tap()
+    await page.getByRole('button', { name: 'Optionen' }).tap()
+    const month = page.getByRole('button', { name: 'Monat', exact: true })
+    await expect(month).toBeVisible()
+    await page.goBack()
+    await expect(month).toBeHidden()
+    await page.getByRole('button', { name: 'Zurück' }).first().tap()
+    await expect(page).toHaveURL(/home/)
+  })
+
   test('the user sees their day and selects users and options', async ({ page }) => {
     await signIn(page)
     await openCalendar(page, { users: '1,2,3', view: 'agenda' })

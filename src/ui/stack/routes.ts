@@ -1,4 +1,4 @@
-import { useCallback } from 'react'
+import { useCallback, useState } from 'react'
 import { matchPath, useLocation } from 'react-router'
 import { useTenant, useTenantLocation, useTenantNavigate, withTenantPath } from '../../core/tenant.tsx'
 import { maskPath } from '../screens/openMask.tsx'
@@ -61,6 +61,11 @@ export function useOpenOverNewPage() {
 
 /** False on the first page of a visit, where a step back would leave the application. */
 export function useCanGoBack() {
-  useLocation()
-  return history.state?.idx !== 0
+  const { key } = useLocation()
+  // Read once per page: while a step back closes a layer, the browser is briefly on the previous page.
+  const [page, setPage] = useState<{ key: string; canGoBack: boolean }>()
+  if (page?.key === key) return page.canGoBack
+  const canGoBack = history.state?.idx !== 0
+  setPage({ key, canGoBack })
+  return canGoBack
 }
