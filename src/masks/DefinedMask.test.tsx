@@ -256,12 +256,14 @@ test('a form that stays open after a save continues with the server’s answer: 
     }),
   )
   await title()
-  const add = (name: string) => fireEvent.change(screen.getByLabelText('Unser Feld'), { target: { value: name } })
-  add('eins')
+  // The first change can load a part of the form.
+  const add = (name: string) =>
+    act(async () => void fireEvent.change(screen.getByLabelText('Unser Feld'), { target: { value: name } }))
+  await add('eins')
   fireEvent.click(screen.getByText('Zwischenspeichern'))
   await waitFor(() => expect(sent).toHaveLength(1))
   await waitFor(() => expect(saveButton().disabled).toBe(true))
-  add('zwei')
+  await add('zwei')
   await save()
   await waitFor(() => expect(onAfterSave).toHaveBeenCalled())
   const changes = sent.map(({ values, stored }) => listChanges(values.topicMarkList, stored.topicMarkList)?.changed)
