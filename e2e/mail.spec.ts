@@ -658,7 +658,7 @@ test('a reply to a ticket uses its template and contains the marker for filing t
 })
 
 test.describe('if the server fails', () => {
-  test.use({ expectedErrors: [/500|GraphQL|Failed to load/] })
+  test.use({ expectedErrors: [/50\d|GraphQL|Failed to load/] })
 
   test('a mail that is saved but cannot be sent stays open as a draft with its pictures', async ({ page, server }) => {
     await signIn(page)
@@ -677,6 +677,18 @@ test.describe('if the server fails', () => {
     await expect(form(page)).toBeHidden()
     await expect(page.getByRole('row', { name: /Nicht verloren/ })).toHaveCount(1)
     await expect(row(page, 'Nicht verloren')).toContainText('Ausgehend')
+  })
+
+  test('a sent mail closes without an error if only the answer was lost', async ({ page, server }) => {
+    await signIn(page)
+    await server('put', 'eMail', { code: 9007, art: 'EINGEHEND_HTML', from: 'anna@kunde.example' })
+    await page.goto(`${list}/details/new?mode=reply&templateId=9007`)
+    await field(page, 'Betreff').fill('Nur einmal')
+    await server('fault', { on: 'startJobSaveSendMail', lost: true })
+    await send(page)
+    await expect(form(page)).toBeHidden()
+    await expect(row(page, 'Nur einmal')).toContainText('Ausgehend')
+    await expect(page.getByText('schiefgelaufen')).toHaveCount(0)
   })
 })
 

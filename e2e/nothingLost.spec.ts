@@ -265,6 +265,22 @@ test('a record is not duplicated with its old title while the new one waits', as
   await expect(row(page, 'Presse 2 (Kopie)')).toBeVisible()
 })
 
+test('a record is not copied twice because the first answer was lost', async ({ page, server }) => {
+  await openNote(page, server)
+  const sent = count(page, 'duplicateEntity')
+  await server('fault', { on: 'duplicateEntity', lost: true })
+  const duplicate = page.getByRole('button', { name: 'Duplizieren' })
+  await duplicate.click()
+  await expect(page.getByText('schiefgelaufen')).toBeVisible()
+  await duplicate.click()
+  const question = page.getByRole('dialog', { name: 'Presse: Vielleicht schon gespeichert' })
+  await question.getByRole('button', { name: 'Abbrechen' }).click()
+  expect(sent()).toBe(1)
+  await duplicate.click()
+  await question.getByRole('button', { name: 'Noch einmal speichern' }).click()
+  await expect.poll(sent).toBe(2)
+})
+
 test('a reload asks before it loses the search text of a picker', async ({ page, server }) => {
   await openNote(page, server)
   await preview(page)

@@ -58,17 +58,18 @@ type Save<E extends EntityType, Row> = <const I extends object>(
 
 /**
  * Returns a function that saves records of one kind: `const [save] = useDataMutation({ entity: 'customer',
- * responseData: { id: null } })`.
+ * responseData: { id: null } })`. The second one closes the messages of the last failed save, for callers who find out that
+ * it was stored after all.
  */
 export function useDataMutation(
   options: Options & { untyped: true; entity: EntityType; responseData: AnyShape },
-): [save: (input: object, options?: CallOptions) => Promise<SaveResult>]
+): [save: (input: object, options?: CallOptions) => Promise<SaveResult>, closeMessages: () => void]
 export function useDataMutation<E extends EntityType, const S extends DataShape<E>>(
   options: Options & { untyped?: undefined; entity: E; responseData: S & Known<E, S> },
-): [save: Save<E, RecordOf<E, S>>]
+): [save: Save<E, RecordOf<E, S>>, closeMessages: () => void]
 export function useDataMutation(
   options: Options & { entity: EntityType; responseData: AnyShape },
-): [save: (input: object, options?: CallOptions) => Promise<SaveResult>] {
+): [save: (input: object, options?: CallOptions) => Promise<SaveResult>, closeMessages: () => void] {
   const client = useApolloClient()
   const { change } = useEntityEventsContext()
   const latest = useLatest(options)
@@ -90,7 +91,10 @@ export function useDataMutation(
     },
     [client, change, latest],
   )
-  return [save]
+  const closeMessages = useCallback(() => {
+    for (const key of complaints.current.splice(0)) closeNotice(key)
+  }, [])
+  return [save, closeMessages]
 }
 
 async function sendMutation(

@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { useNotices } from '../core/notify.ts'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { createTable } from '../tables/grid/table.ts'
+import { DialogsProvider } from '../ui/layers/dialogs.tsx'
 import { OpenMaskProvider } from '../ui/screens/openMask.tsx'
 import type { Screens } from '../ui/screens/screens.tsx'
 import { ScreensProvider } from '../ui/screens/screens.tsx'
@@ -27,7 +28,9 @@ async function openList(forcedShareBaseUrl?: string) {
       <session.wrapper>
         <ScreensProvider screens={screens}>
           <OpenMaskProvider onOpenMask={onOpenMask}>
-            <ForcedShareBaseUrlContext value={forcedShareBaseUrl}>{children}</ForcedShareBaseUrlContext>
+            <ForcedShareBaseUrlContext value={forcedShareBaseUrl}>
+              <DialogsProvider>{children}</DialogsProvider>
+            </ForcedShareBaseUrlContext>
           </OpenMaskProvider>
         </ScreensProvider>
       </session.wrapper>

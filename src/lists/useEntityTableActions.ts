@@ -1,6 +1,7 @@
-import { use } from 'react'
+import { use, useRef } from 'react'
 import { useAppSnackbar } from '../core/notify.ts'
 import { useTenant, withTenantPath } from '../core/tenant.tsx'
+import { isPassing } from '../data/apiClient.tsx'
 import { useDuplicateEntity } from '../data/deleting.ts'
 import { useEntityEventsContext } from '../data/events.tsx'
 import { usePermissions } from '../data/permissions.ts'
@@ -8,6 +9,7 @@ import { useT } from '../i18n/texts.ts'
 import { copyText } from '../lib/dom.ts'
 import { useOneAtATime } from '../lib/useOneAtATime.ts'
 import { placeOf } from '../masks/saving/editorPlace.ts'
+import { useLostCreates } from '../masks/saving/lostCreates.ts'
 import type { RecordEditor } from '../masks/saving/recordEditor.ts'
 import type { EntityType } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
@@ -37,14 +39,22 @@ export function useEntityTableActions(table: TableInstance, selected: readonly T
   const { settled } = useEntityEventsContext()
   const [first] = selected
   const { get: unsaved } = useInputKeeper<RecordEditor>(placeOf(entity, [first?.id]))
+  const beginCreate = useLostCreates(entity, false)
+  /** The last record whose copy may exist although the server has not answered. */
+  const unanswered = useRef<number>(undefined)
   const clone = useOneAtATime(async (id: number) => {
     await settled()
     const name = first?.title ?? first?.name
     const [reason] = Object.values(unsaved()?.reasons() ?? {})
     // The server would copy the old values.
     if (reason) return enqueueSnackbar([t('MASK.NOT_SAVED_YET', { name }), reason].join(' | '), { variant: 'error' })
+    if (unanswered.current === id && (await beginCreate()({}, name)) === 'unknown') return
+    unanswered.current = undefined
     // The client has already shown the error of a failed request.
-    const objection = await duplicate({ id, entity }).catch(() => null)
+    const objection = await duplicate({ id, entity }).catch((error) => {
+      if (isPassing(error)) unanswered.current = id
+      return null
+    })
     if (objection) enqueueSnackbar(objection, { variant: 'error' })
   })
   const { canAdd, canEdit } = usePermissions().untypedPermissions(entity)

@@ -32,7 +32,7 @@ export function useSendEmail() {
   const save = useSave()
   const { getValues, setError } = useFormContext()
   const marksOfDraft = useMarksOfDraft()
-  const [start] = useDataMutation({
+  const [start, closeMessages] = useDataMutation({
     untyped: true,
     entity: 'saveSendMailJob',
     responseData: { id: null },
@@ -60,7 +60,11 @@ export function useSendEmail() {
       ...(ticketId && { attachToEntityType: 'Ticket', attachToEntityPK: ticketId }),
     })
     isUnanswered.current = !!failed && isPassing(failed.error)
-    return !!saved
+    if (!isUnanswered.current) return !!saved
+    // Nobody must be asked to send a mail again that is on its way.
+    const isSent = !!(await isAccepted(id).catch(() => false))
+    if (isSent) closeMessages()
+    return isSent
   }
   return async () => {
     // A recipient may have been typed by name and not be found yet.
