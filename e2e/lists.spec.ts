@@ -342,6 +342,20 @@ test.describe('on a phone', () => {
     await page.goBack()
     await expect(page.getByLabel('Schnellsuche')).toHaveValue('köln')
   })
+
+  test('an added line shows its amount', async ({ page }) => {
+    await page.goto(listOf('article'))
+    await page.getByRole('button', { name: 'Optionen' }).click()
+    await page.getByText('Zeilen', { exact: true }).click()
+    await page.getByText('Verkauf', { exact: true }).click()
+    await page.getByLabel('Listenpreis').click()
+    await page.keyboard.press('Escape')
+    await expect(
+      rows(page)
+        .first()
+        .getByText(/^\d+,\d\d$/),
+    ).toBeInViewport()
+  })
 })
 
 test.describe('an old link', () => {

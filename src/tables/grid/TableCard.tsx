@@ -92,7 +92,8 @@ export const TableCard = memo(function TableCard(props: Props) {
       )}
       {lines.map(({ id, title }) => (
         <div key={id} role="gridcell" className={css.line}>
-          {title}: {cell(id)}
+          <span>{title}: </span>
+          <div className={css.value}>{cell(id)}</div>
         </div>
       ))}
     </div>
