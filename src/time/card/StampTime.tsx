@@ -1,5 +1,5 @@
 import type { DateTime } from 'luxon'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { notify } from '../../core/notify.ts'
 import { useEntityEvents } from '../../data/events.tsx'
 import { formatDateTime, officeDayOf, readTime } from '../../i18n/dates.ts'
@@ -8,11 +8,11 @@ import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { TimeInput } from '../../ui/fields/TimeInput.tsx'
 import { useLeftBehind } from '../../ui/stack/LeftBehind.tsx'
-import { useKeptInput } from '../../ui/stack/leaving.ts'
+import { useInputKeeper, useKeptInput } from '../../ui/stack/leaving.ts'
 import type { Person } from '../project/projectTimeFields.ts'
 import { momentOfStamp, type StampPlace } from './stamps.ts'
 import css from './TimeCardDayDetails.module.css'
-import { placeOfTime, type UnsavedTime, UnsavedTimeCheck } from './UnsavedTimeCheck.tsx'
+import { placeOfTime, placeOfTimeField, type UnsavedTime, UnsavedTimeCheck } from './UnsavedTimeCheck.tsx'
 
 interface Props {
   id: number
@@ -39,6 +39,11 @@ export function StampTime({ id, label, day, at, isProposed, place, person, disab
   const t = useT()
   const locale = useLanguage()
   const { input: unsaved, get, keep } = useKeptInput<UnsavedTime>(placeOfTime(id))
+  const { keep: keepField } = useInputKeeper<boolean>(placeOfTimeField(id))
+  useEffect(() => {
+    keepField(true, false)
+    return () => keepField(undefined)
+  }, [keepField])
   const { add } = useLeftBehind()
   const [sent, setSent] = useState<Sent>()
   const [restarts, setRestarts] = useState(0)
@@ -69,7 +74,8 @@ export function StampTime({ id, label, day, at, isProposed, place, person, disab
   const check = () => add(placeOfTime(id), <UnsavedTimeCheck {...{ id, label, day, person }} />)
   const send = async () => {
     if (objection) return check()
-    if (shown === known) return sent ? undefined : keep(undefined)
+    // While a time is being sent, it is not stored yet.
+    if (shown === known) return sent && sent.instead === undefined ? undefined : keep(undefined)
     const { instead = known } = unsaved ?? {}
     if (instead !== known) {
       // The user has not seen this time, so it is only replaced when they leave the field again.
