@@ -225,28 +225,27 @@ test('several tasks can be edited together after a question, and differing value
   ).toBeVisible()
 })
 
-test('a task that a colleague deletes during the question is not created again by the answer', async ({
+test('if a colleague deletes one of several tasks during the question, only the others are changed', async ({
   page,
   server,
 }) => {
-  const task = { benutzerCode: 1, datum: '2099-03-30T00:00:00Z' }
-  for (const code of [9501, 9502]) await server('put', 'task', { ...task, code, titel: `Pumpe ${code}` })
+  const task = { benutzerCode: 1, status: 'OFFEN', datum: '2099-03-30T00:00:00Z' }
+  for (const code of [9501, 9502, 9503]) await server('put', 'task', { ...task, code, titel: `Pumpe ${code}` })
   await openList(page, 'task')
   await row(page, 'Pumpe 9501').click()
-  await row(page, 'Pumpe 9502').click({ modifiers: ['Control'] })
+  for (const name of ['Pumpe 9502', 'Pumpe 9503']) await row(page, name).click({ modifiers: ['Control'] })
   await preview(page)
-    .getByRole('button', { name: /^Bearbeiter/ })
+    .getByRole('button', { name: /^Status/ })
     .click()
-  await page.getByRole('option', { name: 'Norbert Huber' }).click()
-  const question = page.getByRole('dialog').filter({ hasText: '2 Datensätze geändert' })
+  await page.getByRole('option', { name: 'Erledigt' }).click()
+  const question = page.getByRole('dialog').filter({ hasText: '3 Datensätze geändert' })
   await expect(question).toBeVisible()
-  let sent = 0
-  page.on('request', (request) => (sent += Number(!!request.postData()?.includes('upsertAufgabe('))))
   await server('remove', 'task', 9502)
   await expect(row(page, 'Pumpe 9502')).toHaveCount(0)
   await question.getByRole('button', { name: 'OK' }).click()
-  await expect(page.getByRole('alert').filter({ hasText: 'gibt es nicht mehr' })).toBeVisible()
-  expect(sent).toBe(0)
+  await expect(page.getByRole('alert')).toHaveText(['Geändert: 2. Inzwischen gelöscht: Pumpe 9502.'])
+  for (const name of ['Pumpe 9501', 'Pumpe 9503']) await expect(row(page, name)).toContainText('Erledigt')
+  await expect(row(page, 'Pumpe 9502'), 'it is not created again').toHaveCount(0)
 })
 
 test('a user with rights for their own records can edit these beside the list', async ({ page, server }) => {

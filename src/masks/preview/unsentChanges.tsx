@@ -3,6 +3,7 @@ import { closeNotice, notify, notifyOnce } from '../../core/notify.ts'
 import { t } from '../../i18n/texts.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { plainText } from '../../lib/plainText.ts'
+import { enumerations } from '../../pickers/enumerations.tsx'
 import { OpenEntriesContext, useOpenEntryState, useTextsLeftOpen } from '../../ui/fields/openEntry.ts'
 import { useLeftBehind } from '../../ui/stack/LeftBehind.tsx'
 import { useInputKeeper, useKeptInput, useUnsavedInput } from '../../ui/stack/leaving.ts'
@@ -66,9 +67,14 @@ export function useTellOpenEntries(place: string, name: string) {
   }
 }
 
+/** The server's names of choices, such as the states of a task. */
+const choices = new Set<unknown>(Object.values(enumerations).flatMap(({ values }) => values))
+
 /** Shows the words that the user has typed into a deleted record, so that they can be used elsewhere. */
 export function tellGone(changes: FormValues) {
-  const typed = Object.values(changes).flatMap((value) => (typeof value === 'string' ? plainText(value) : []))
+  const typed = Object.values(changes).flatMap((value) =>
+    typeof value === 'string' && !choices.has(value) ? plainText(value) : [],
+  )
   notifyOnce({ text: [t('MASK.RECORD_NOT_FOUND'), ...typed].join(' | '), variant: 'error', autoHideDuration: null })
 }
 

@@ -49,16 +49,12 @@ export function useKeepSaved(entity: EntityType, ids: Ids, fields: AnyShape, var
     keepSaved(client, listQueryOf(JSON.stringify(requestOf(entity, ids, fields, vars)), MOST), saved)
 }
 
-/**
- * Returns a function that reads the newest version of the records, without a message if that fails. Returns undefined if
- * the server does not have all of them.
- */
+/** Returns a function that reads the newest version of the records that still exist, without a message if that fails. */
 export function useReadByIds(entity: EntityType, ids: Ids, fields: AnyShape, vars?: AnyRequest['vars']) {
   const read = useReadRecords()
   return async () => {
     const found = await read({ ...requestOf(entity, ids, fields, vars), background: true }, MOST)
-    const records = found.filter(({ id }) => ids.some((one) => String(one) === String(id))) as FormValues[]
-    return records.length === ids.length ? records : undefined
+    return found.filter(({ id }) => ids.some((one) => String(one) === String(id))) as FormValues[]
   }
 }
 

@@ -51,8 +51,8 @@ interface Options extends SavingRules {
   form: UseFormReturn<FormValues>
   /** The values that all records share, as currently stored. */
   common: FormValues
-  /** Reads the records again. Returns undefined if one was deleted, and rejects if the server does not answer. */
-  read: () => Promise<FormValues[] | undefined>
+  /** Reads the records that still exist. Rejects if the server does not answer. */
+  read: () => Promise<FormValues[]>
   /** Receives each saved record. */
   onSaved: (record: FormValues) => void
   /** The colleague who is editing one of the records, according to the list. */
@@ -108,15 +108,16 @@ export function useSelfSaving({
   const focus = useRef({ isInside: false, isLeft: false })
   /** The number of saves in the queue. */
   const waiting = useRef(0)
-  /** Whether a record was deleted, as of the last reading. */
-  const isGone = useRef(false)
+  /** The ids of deleted records, as of the last reading. */
+  const gone = useRef<readonly unknown[]>([])
+  const remaining = () => records.filter(({ id }) => !gone.current.includes(id))
   const lock = useFreshLock({
     entity,
     ids,
     read: async () => {
       const newest = await read()
-      if (newest) editor.follow(commonValues(newest))
-      isGone.current = !newest
+      gone.current = ids.filter((id) => !newest.some((one) => String(one.id) === String(id)))
+      if (!gone.current.length) editor.follow(commonValues(newest))
     },
     settled: () => editor.settled(),
   })
@@ -143,8 +144,8 @@ export function useSelfSaving({
       confirm: async ({ changes }) => {
         // The newest version already contains them, for example because only the answer to an earlier save was lost.
         if (isEqual(changes, {})) return { discard: [] }
-        if (!isGone.current) {
-          const [first, ...others] = records.flatMap((record) => objection?.(changes, record) ?? [])
+        if (remaining().length) {
+          const [first, ...others] = remaining().flatMap((record) => objection?.(changes, record) ?? [])
           if (first) {
             notify({ text: t(first.reason), variant: 'error' })
             return { discard: [first, ...others].flatMap(({ fields }) => fields) }
@@ -152,24 +153,27 @@ export function useSelfSaving({
           if (!(await mayChange(changes))) return { discard: Object.keys(changes) }
           // A colleague may have deleted one of several records while the user was being asked.
           if (records.length > 1) await lock.holder()
-          if (!isGone.current) return 'send'
+          if (remaining().length) return 'send'
         }
         tellGone(changes)
         return { discard: Object.keys(changes) }
       },
       send: async ({ changes }) => {
         const options = { relations: relations?.(changes) }
+        const changed = remaining()
         const results = await Promise.all(
-          records.map((record) => upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, options)),
+          changed.map((record) => upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, options)),
         )
         for (const { saved } of results) if (saved) onSaved(saved)
         const failed = results.find(({ failed }) => failed)
-        const refused = records.filter((_, index) => results[index]!.failed)
-        const saved = records.length - refused.length
-        if (failed && saved) {
-          const names = refused.map((record) => record[title]).join(', ')
-          notify({ text: t('ALERTS.EDIT.PARTLY', { saved, refused: names }), variant: 'error' })
-        }
+        const refused = changed.filter((_, index) => results[index]!.failed)
+        const saved = changed.length - refused.length
+        const missing = records.filter((record) => !changed.includes(record))
+        const names = (some: readonly FormValues[]) => some.map((record) => record[title]).join(', ')
+        if (failed && saved)
+          notify({ text: t('ALERTS.EDIT.PARTLY', { saved, refused: names(refused) }), variant: 'error' })
+        if (missing.length && saved)
+          notify({ text: t('ALERTS.EDIT.PARTLY_GONE', { saved, gone: names(missing) }), variant: 'error' })
         return failed ?? { saved: { ...commonValues(results.map(({ saved }) => saved!)), id: common.id } }
       },
     },
