@@ -177,6 +177,33 @@ for (const view of ['week-5', 'day'])
     expect(last.erinnerung).toBe(view === 'day' ? '2026-03-24T16:00:00.000+01:00' : '2026-03-26T16:00:00.000+01:00')
   })
 
+for (const view of ['week-5', 'day'])
+  test(`an appointment that a colleague moves during a drag stays where they have put it: ${view}`, async ({
+    page,
+    server,
+  }) => {
+    const put = (from: string, to: string) => server('put', 'appointment', appointment(90_001, 'Gemeinsam', from, to))
+    await put('2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00')
+    await signIn(page)
+    await openCalendar(page, { users: '1', view, date: '2026-03-25' })
+    const { x, y } = (await card(page, 'Gemeinsam').boundingBox())!
+    let sent = 0
+    page.on('request', (request) => (sent += Number(!!request.postData()?.includes('upsertTermin('))))
+    await page.mouse.move(x + 30, y + 8)
+    await page.mouse.down()
+    await page.mouse.move(x + 40, y + 18, { steps: 3 })
+    const loaded = page.waitForResponse(
+      (answer) => !!answer.request().postData()?.includes('GetAppointmentsForCalendar'),
+    )
+    await put('2026-03-25T13:00+01:00', '2026-03-25T14:00+01:00')
+    await loaded
+    await page.mouse.move(x + (view === 'day' ? 30 : 400), y + 90, { steps: 5 })
+    await page.mouse.up()
+    await expect(page.getByText(/^Dieser Eintrag wurde inzwischen geändert/)).toBeVisible()
+    await expect(card(page, 'Gemeinsam')).toContainText('13:00')
+    expect(sent).toBe(0)
+  })
+
 test('a quarter of an hour is moved by its middle, and stretched by its lower edge', async ({ page, server }) => {
   const [from, to] = ['2026-03-25T13:00+01:00', '2026-03-25T13:15+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Kurz', from, to))

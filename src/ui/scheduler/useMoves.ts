@@ -15,15 +15,14 @@ interface Move {
 
 /**
  * Shows moved events in their new position at once, and until the server's data contain it. The user can move an event
- * again meanwhile: its moves are sent one after another.
+ * again meanwhile: its moves are sent one after another. An event that has changed during the drag, for example by a
+ * colleague, stays as it is.
  */
 export function useMoves<E extends SchedulerEvent>(
   events: readonly E[],
   send: (event: E, to: Period) => Promise<boolean>,
 ) {
   const [moves, setMoves] = useState<ReadonlyMap<string, Move>>(new Map())
-  const latest = useLatest({ moves, send })
-
   const done = [...moves]
     .filter(([id, move]) =>
       isOver(
@@ -44,8 +43,12 @@ export function useMoves<E extends SchedulerEvent>(
         : events,
     [events, moves],
   )
+  const latest = useLatest({ moves, send, shown })
 
   const move = async (event: E, to: Period) => {
+    const now = latest.current.shown.find(({ id }) => id === event.id)
+    if (!now || !isSamePeriod(now, event))
+      return void notify({ text: t(now ? 'CALENDAR.DRAG_AGAIN' : 'MASK.RECORD_NOT_FOUND'), variant: 'error' })
     const before = latest.current.moves.get(event.id)
     const own: Move = { to, earlier: [...(before?.earlier ?? []), { start: event.start, end: event.end }] }
     own.answer = (before?.answer ?? Promise.resolve(true)).then(() => latest.current.send(event, to))
