@@ -222,7 +222,8 @@ async function draw(page: Page, hour: string) {
   await page.mouse.down()
   await page.mouse.move(line!.x + 300, line!.y + 50, { steps: 5 })
   await page.mouse.up()
-  await expect(field(page, 'Betreff')).toBeFocused()
+  // The previous form can still be saving below.
+  await expect(field(page, 'Betreff').last()).toBeFocused()
 }
 
 test('a new appointment in the calendar opens a small form, which can continue in the full form', async ({ page }) => {
@@ -250,6 +251,22 @@ test('a new appointment in the calendar opens a small form, which can continue i
   await expect(field(page, 'Beginn')).toHaveValue('09.08.2026')
   await save(page)
   await expect(page.getByText('Abnahme', { exact: true })).toBeVisible()
+})
+
+test('the next appointment can be drawn while the last one is being saved', async ({ page, server }) => {
+  await openDay(page)
+  await draw(page, '10:00')
+  await page.keyboard.type('Aufbau')
+  await server('fault', { on: 'upsertTermin', delay: 2000 })
+  await page.keyboard.press('Control+Enter')
+  await expect(page.getByRole('button', { name: 'Wird gespeichert …' })).toBeVisible()
+  await draw(page, '13:00')
+  await page.keyboard.type('Abbau der')
+  await expect(page.getByText('Aufbau', { exact: true })).toBeVisible()
+  await expect(field(page, 'Betreff')).toHaveCount(1)
+  await page.keyboard.type(' Bühne')
+  await save(page)
+  await expect(page.getByText('Abbau der Bühne', { exact: true })).toBeVisible()
 })
 
 test.describe('if the answer to a drawn appointment is lost', () => {

@@ -43,7 +43,15 @@ export function QuickCreateAppointmentDialog({ open, ...form }: FormProps & { op
   return (
     <GuardedClose onClose={form.onClose}>
       {(close) => (
-        <BareDialog open={open} onClose={close} aria-labelledby={id} slotProps={{ paper: { className: css.dialog } }}>
+        <BareDialog
+          open={open}
+          onClose={close}
+          className={css.overCalendar}
+          // The form of the next appointment can already have the focus.
+          disableRestoreFocus
+          aria-labelledby={id}
+          slotProps={{ paper: { className: css.dialog } }}
+        >
           <MaskContextProvider value={mask}>
             <QuickCreateAppointmentForm titleId={id} {...form} />
           </MaskContextProvider>
@@ -82,7 +90,12 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   return (
     <FormProvider {...form}>
       <GuardedForm />
-      <MaskForm ref={element} className={css.quickForm} onSubmit={() => editor.save()}>
+      <MaskForm
+        ref={element}
+        className={css.quickForm}
+        data-saving={isSaving || undefined}
+        onSubmit={() => editor.save()}
+      >
         <header className={css.dialogHead}>
           <h2 id={titleId}>{t('APPOINTMENT.CREATE')}</h2>
           <BaseActionButton

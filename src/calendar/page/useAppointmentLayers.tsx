@@ -19,6 +19,13 @@ const QuickCreateAppointmentDialog = Loadable(
   screenImport(() => import('../appointment/QuickCreateAppointmentDialog.tsx'), 'QuickCreateAppointmentDialog'),
 )
 
+/** The small form of an appointment that the user has drawn. */
+interface Drawn {
+  key: number
+  template: ValuesOf<'appointment'>
+  isOpen: boolean
+}
+
 /** In ms, so that nothing opens while the pointer only passes over an appointment. */
 const HOVER_DELAY = 500
 
@@ -29,7 +36,7 @@ const HOVER_DELAY = 500
 export function useAppointmentLayers() {
   const openMask = useMaskModal()
   const preview = useLayer<ShownAppointment>()
-  const drawn = useLayer<ValuesOf<'appointment'>>()
+  const [drawn, setDrawn] = useState<readonly Drawn[]>([])
   const more = useLayer<{ appointments: readonly ShownAppointment[]; anchor: HTMLElement }>()
   const [hovered, setHovered] = useState<HoveredAppointment>()
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -53,8 +60,14 @@ export function useAppointmentLayers() {
   const create = (template: ValuesOf<'appointment'>) => {
     // The code of the small form can still be loading.
     startTypingAhead()
-    drawn.open(template)
+    // The previous form can still be saving. It then stays below, in case the server refuses.
+    setDrawn((all) => [
+      ...all.filter(({ isOpen }) => isOpen),
+      { key: (all.at(-1)?.key ?? 0) + 1, template, isOpen: true },
+    ])
   }
+  const closeDrawn = (key: number) =>
+    setDrawn((all) => all.map((one) => (one.key === key ? { ...one, isOpen: false } : one)))
   const appointment = preview.value?.appointment
   const layers: ReactNode = (
     <>
@@ -70,17 +83,18 @@ export function useAppointmentLayers() {
           }}
         />
       )}
-      {drawn.value && (
+      {drawn.map(({ key, template, isOpen }) => (
         <QuickCreateAppointmentDialog
-          open={drawn.isOpen}
-          template={drawn.value}
-          onClose={drawn.close}
+          key={key}
+          open={isOpen}
+          template={template}
+          onClose={() => closeDrawn(key)}
           onOpenMask={(presets) => {
-            drawn.close()
+            closeDrawn(key)
             openMask({ entity: 'appointment', presets })
           }}
         />
-      )}
+      ))}
       <Popover
         open={more.isOpen}
         anchorEl={more.value?.anchor}
