@@ -283,6 +283,29 @@ test('a mail that the user discards while it is being sent stays a draft', async
   await expect(saved).toContainText('Entwurf')
 })
 
+test('a mail is sent with the latest words while its draft is still being saved, and only once', async ({
+  page,
+  server,
+}) => {
+  await signIn(page)
+  await page.goto(`${list}/details/new?template=customer:1`)
+  await field(page, 'Betreff').fill('Gleich danach')
+  await body(page).click()
+  await page.keyboard.type('Eins.')
+  await server('fault', { on: 'upsertEMail', delay: 1500 })
+  await page.getByRole('button', { name: 'Als Entwurf speichern' }).click()
+  await body(page).click()
+  await page.keyboard.press('Control+End')
+  await page.keyboard.type(' Zwei.')
+  let sent = 0
+  page.on('request', (request) => void (sent += Number(!!request.postData()?.includes('startJobSaveSendMail('))))
+  for (let press = 0; press < 2; press++) await page.keyboard.press('Control+Enter')
+  await expect(form(page)).toBeHidden()
+  expect(sent).toBe(1)
+  await row(page, 'Gleich danach').dblclick()
+  await expect(arrived(page).getByText('Eins. Zwei.')).toBeVisible()
+})
+
 test('a new mail focuses its recipients, so that the user can type immediately', async ({ page }) => {
   await signIn(page)
   await page.goto(`${list}/details/new`)

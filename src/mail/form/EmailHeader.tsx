@@ -45,7 +45,7 @@ function DraftActions() {
   const save = useSave()
   const send = useSendEmail()
   const mustStay = useMustStay()
-  const { isSaving, mayEdit, obstacle, hasErrors, isChanged } = useSubmitState()
+  const { isSaving, isSubmitBlocked, mayEdit, obstacle, hasErrors, isChanged } = useSubmitState()
   const { isWriting } = useWriting()
   const isLocked = useIsLocked()
   const { data = {} } = useMask()
@@ -74,7 +74,8 @@ function DraftActions() {
         label="MASK.SEND"
         Icon={SendHorizontal}
         loading={isSaving}
-        disabled={mustStay || hasErrors}
+        // Sending can follow the save of a draft that lacks the latest words.
+        disabled={isSubmitBlocked || isWriting || isOnItsWay(data) || hasErrors}
         disableReason={obstacle ?? (isWriting ? t('MASK.STILL_LOADING') : undefined)}
         onClick={() => void send()}
       />

@@ -6,6 +6,7 @@ import { useReadRecords } from '../../data/readRecords.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { t } from '../../i18n/texts.ts'
+import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import { isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
@@ -66,14 +67,14 @@ export function useSendEmail() {
     if (isSent) closeMessages()
     return isSent
   }
-  return async () => {
+  return useOneAtATime(async () => {
     // A recipient may have been typed by name and not be found yet.
     if (!(await lookUpsArrived())) return
     const { subjectMarks = await marksOfDraft(getValues('subject')) } = getValues()
     const objections = objectionsTo({ ...getValues(), subjectMarks })
     for (const [field, message] of objections) setError(field, { type: 'custom', message })
     if (!objections.length) await save({ finish: startSending })
-  }
+  })
 }
 
 /**
