@@ -26,3 +26,12 @@ test("a contact can be called from a form and from the list of a company's conta
   await expect(dialog).toHaveCount(0)
   expect(questions, 'dialling does not leave the page').toEqual([])
 })
+
+test('the note on a call to a supplier names them as a supplier', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page, undefined, '/t-1/suppliers/30')
+  await page.getByRole('button', { name: /^Anrufen/ }).click()
+  await page.getByLabel('Gesprächsnotiz anlegen').check()
+  await page.getByRole('dialog').getByRole('link').first().click()
+  await expect(page.getByRole('button', { name: /^Lieferant Fördertechnik Petersen/ })).toBeVisible()
+})

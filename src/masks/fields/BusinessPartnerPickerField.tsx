@@ -40,13 +40,12 @@ function PartnerField({ entities, except, ...field }: Props) {
   const [entity, setEntity] = useState<BusinessPartnerEntity>(entities?.[0] ?? 'customer')
   const value = useWatch({ name: field.name })
   const partner: AnyRecord | null | undefined = value?.data ?? value
-  const actions = useOpenFileAction(businessPartnerEntity(partner), partner?.id)
+  const kind = businessPartnerEntity(value?.businessPartnerType ? value : partner)
+  const actions = useOpenFileAction(kind, partner?.id)
   return (
     <PickerField
       actions={actions}
-      label={
-        partner?.name ? labels[businessPartnerEntity(partner)] : entities ? labels[entity] : 'COMMON.BUSINESS_PARTNER'
-      }
+      label={partner?.name ? labels[kind] : entities ? labels[entity] : 'COMMON.BUSINESS_PARTNER'}
       picker={<BusinessPartnerPicker favorites entities={entities} except={except} onTabChange={setEntity} />}
       footer={<PickerFooter entity={entity} data={businessPartnerPickerFields} prefilter={otherThan(except, entity)} />}
       text={partnerText}
