@@ -332,6 +332,23 @@ test('a mail that is typed before its form has appeared has every word in its fi
   await expect(recipients(page)).toHaveAccessibleName(/neu@neun.example/)
 })
 
+test('an answer that is typed at once has every word, although another form is still open', async ({
+  page,
+  server,
+}) => {
+  await signIn(page)
+  await server('put', 'eMail', { code: 9010, art: 'EINGEHEND', betreff: 'Frage', from: 'x@y.example', body: 'Wann?' })
+  await page.goto(`${list}/details/9010`)
+  const reply = form(page).getByRole('button', { name: 'Antworten', exact: true })
+  await expect(reply).toBeEnabled()
+  await server('fault', { on: 'getMailboxConfigurations', delay: 1500 })
+  await reply.click()
+  await page.keyboard.type('Guten Tag,')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('am Montag.')
+  await expect(body(page)).toHaveText(/^Guten Tag,\s*am Montag\./)
+})
+
 test('a recipient typed by name is found after the user has gone on, and one who is not found stops sending', async ({
   page,
   server,

@@ -8,6 +8,7 @@ import type { EntityType } from '../model/index.ts'
 import { maskPath, NEW_RECORD_ID, OpenMaskProvider } from '../ui/screens/openMask.tsx'
 import { EntityMask, type MaskProps, type OnOpenMask, type OpenMaskRequest } from '../ui/screens/screens.tsx'
 import { sectionEntities, sections } from '../ui/screens/sections.ts'
+import { startTypingAhead } from '../ui/screens/useTypedAhead.ts'
 import { useStackRouteMatch } from '../ui/stack/routes.ts'
 
 export type MaskEntryPoint =
@@ -89,6 +90,10 @@ function useOpenInPlace(): OnOpenMask {
   const { pathname } = useTenantLocation()
   return useMemo(() => {
     const getHref = (request: OpenMaskRequest) => maskPath(pathname, request)
-    return { getHref, handler: (request) => navigate(getHref(request), { replace: true }) }
+    const handler = (request: OpenMaskRequest) => {
+      if (request.id == null) startTypingAhead()
+      navigate(getHref(request), { replace: true })
+    }
+    return { getHref, handler }
   }, [pathname, navigate])
 }

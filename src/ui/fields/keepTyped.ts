@@ -35,6 +35,8 @@ export function keepTyped({ before = '', isInField = false, earlier = [] }: Opti
   // Only the newest place receives the text: a form can contain an editor that is still loading.
   let typed = (keeper?.signal.aborted === false ? keeper.take() : '') + before
   const waiting = new AbortController()
+  // The clicked button can be in a form, too. It keeps the focus until the new form replaces that one.
+  const opener = document.activeElement
   const end = () => {
     clearTimeout(timer)
     waiting.abort()
@@ -61,7 +63,7 @@ export function keepTyped({ before = '', isInField = false, earlier = [] }: Opti
     const isRemoving = key === 'Backspace'
     const isShortcut = (ctrlKey || metaKey || altKey) && !event.getModifierState('AltGraph')
     const isTyped = (isRemoving || key.length === 1) && !isShortcut
-    if (!isTyped && typed && isField(document.activeElement)) {
+    if (!isTyped && typed && isField(document.activeElement) && document.activeElement !== opener) {
       // The field already has the focus, so it receives the text now, and then this key.
       write()
       event.stopPropagation()

@@ -50,6 +50,26 @@ test('Enter comes after the text that was typed before it, even if the field has
   expect(confirmed).toEqual(['Elif'])
 })
 
+test('Enter does not end the text while the clicked button of another form still has the focus', async () => {
+  document.execCommand = (_command, _showsUi, data = '') => {
+    const field = document.activeElement as HTMLTextAreaElement
+    return fireEvent.input(field, { target: { value: field.value + data } })
+  }
+  render(
+    <form>
+      <button type="button">Antworten</button>
+      <textarea />
+    </form>,
+  )
+  screen.getByRole('button').focus()
+  startTypingAhead()
+  for (const key of ['J', 'a', 'Enter', '!']) fireEvent.keyDown(document.activeElement!, { key })
+  const text = screen.getByRole<HTMLTextAreaElement>('textbox')
+  text.focus()
+  await act(() => new Promise((written) => setTimeout(written)))
+  expect(text.value).toBe('Ja\n!')
+})
+
 test('what is typed after Tab reaches the next field', async () => {
   document.execCommand = (_command, _showsUi, data = '') => {
     const field = document.activeElement as HTMLInputElement
