@@ -246,6 +246,15 @@ describe('a working day', () => {
     expect(zeitkontoVormonatsEnde + balance).toBe(zeitkontoMonatsEnde)
   })
 
+  test('does not count a running break as work', async () => {
+    vi.useFakeTimers({ now: Date.parse('2026-03-18T12:00Z'), toFake: ['Date'] })
+    const { tage } = await ask(
+      '{ getZeitkarte(benutzerCode: 2, datum: "2026-03-15T12:00:00Z") { tage { datum istNettoMinuten pauseAnzahlMinuten } } }',
+    )
+    const today = tage.find(({ datum }: Row) => String(datum).startsWith('2026-03-18'))
+    expect(today).toMatchObject({ istNettoMinuten: 6, pauseAnzahlMinuten: 420 })
+  })
+
   test('is returned even if it has no entries', async () => {
     const days = await ask(
       '{ getTimeTrackingOverview(from: "2025-12-24", to: "2025-12-27", userCode: 3) { date targetTime publicHolidayItems { name } } }',

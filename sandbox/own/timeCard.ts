@@ -31,10 +31,13 @@ function presences(stamps: readonly Row[], isToday: boolean) {
     blocks.at(-1)!.push(stamp)
   }
   return blocks.map((items) => {
+    const last = items.at(-1)!
     const end = items.find(({ art }) => art === 'TAG_BEENDET')?.zeitstempel
-    const until = end ?? (isToday ? new Date().toISOString() : items.at(-1)!.zeitstempel)
+    const until = end ?? (isToday ? new Date().toISOString() : last.zeitstempel)
     const istBruttoMinuten = Math.max(0, minutesOf(items[0]!.zeitstempel, until))
-    const pauseAnzahlMinuten = breakMinutes(items)
+    // Without an end, a break lasts as long as the period.
+    const openBreak = last.art === 'PAUSENBEGINN' ? Math.max(0, minutesOf(last.zeitstempel, until)) : 0
+    const pauseAnzahlMinuten = breakMinutes(items) + openBreak
     const [start, ende] = [items[0]!.zeitstempel, end ?? NEVER]
     const istNettoMinuten = istBruttoMinuten - pauseAnzahlMinuten
     return {
