@@ -1,5 +1,6 @@
 import { render, screen } from '@testing-library/react'
 import { userEvent } from '@testing-library/user-event'
+import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { DeleteIcon } from '../look/icons.tsx'
 import { ToolbarMenu } from './ToolbarMenu.tsx'
@@ -14,4 +15,22 @@ test('a disabled entry shows the reason', async () => {
   await userEvent.click(screen.getByRole('button'))
   await userEvent.hover(screen.getByRole('menuitem', { name: 'Löschen' }).parentElement!)
   expect(await screen.findByRole('tooltip')).toHaveProperty('textContent', reason)
+})
+
+test('what an entry opens has the focus', async () => {
+  function Page() {
+    const [isOpen, setOpen] = useState(false)
+    return (
+      <>
+        <ToolbarMenu sections={[[{ title: 'Notiz', IconComponent: DeleteIcon, onClick: () => setOpen(true) }]]} />
+        {/* biome-ignore lint/a11y/noAutofocus: as in the notes of the program */}
+        {isOpen && <textarea autoFocus />}
+      </>
+    )
+  }
+  render(<Page />)
+  await userEvent.click(screen.getByRole('button'))
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Notiz' }))
+  await userEvent.keyboard('Hund im Hof')
+  expect(screen.getByRole('textbox')).toHaveProperty('value', 'Hund im Hof')
 })

@@ -1,6 +1,7 @@
 import MenuItem, { type MenuItemProps } from '@mui/material/MenuItem'
 import { EllipsisVertical } from 'lucide-react'
 import { type MouseEvent, type ReactNode, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
 import type { Action } from '../buttons/actions.ts'
 import { type IconButtonProps, IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
@@ -45,7 +46,8 @@ export function ToolbarMenu({ sections, ...button }: MenuProps) {
               key={action.title}
               action={action}
               onChoose={() => {
-                setAnchor(null)
+                // The closed menu gives the focus back to its button. What the action opens must receive it afterwards.
+                flushSync(() => setAnchor(null))
                 action.opensAt?.(anchor!)
               }}
             />
