@@ -152,24 +152,30 @@ test.describe('refused by the server', () => {
   })
 })
 
-test('a wrong project can be replaced, and an internal one leaves no customer', async ({ page, server }) => {
-  await server('put', 'project', { code: 5, name: 'Betriebsversammlung', kundenCode: 0 })
-  await signIn(page)
-  await openProjectTimes(page)
-  await button(page, 'Projektzeit hinzufügen').last().click()
-  const form = page.getByRole('dialog', { name: 'Projektzeit' })
-  await page.keyboard.type('0130')
-  const project = form.getByRole('button', { name: /^Projekt/ })
-  for (const wanted of [/P10101/, /P10066/, /Betriebsversammlung/]) {
-    await project.click()
-    await page.keyboard.type(wanted.source)
-    await page.getByRole('option', { name: wanted }).click()
-    await expect(project).toHaveAccessibleName(wanted)
-  }
-  const sent = sentBy(page, 'upsertZeiterfassung')
-  await form.getByRole('button', { name: 'Speichern' }).click()
-  expect((await sent).input).toMatchObject({ projectCode: 5, sDObjMemberCode: 0 })
-})
+for (const customer of ['hidden', 'shown'])
+  test(`a wrong project can be replaced, and an internal one leaves no customer, whose field is ${customer}`, async ({
+    page,
+    server,
+  }) => {
+    const name = 'project time tracking show customer'
+    await server('put', 'setting', { name, settingType: 'GLOBAL', value: String(customer === 'shown') })
+    await server('put', 'project', { code: 5, name: 'Betriebsversammlung', kundenCode: 0 })
+    await signIn(page)
+    await openProjectTimes(page)
+    await button(page, 'Projektzeit hinzufügen').last().click()
+    const form = page.getByRole('dialog', { name: 'Projektzeit' })
+    await page.keyboard.type('0130')
+    const project = form.getByRole('button', { name: /^Projekt/ })
+    for (const wanted of [/P10101/, /P10066/, /Betriebsversammlung/]) {
+      await project.click()
+      await page.keyboard.type(wanted.source)
+      await page.getByRole('option', { name: wanted }).click()
+      await expect(project).toHaveAccessibleName(wanted)
+    }
+    const sent = sentBy(page, 'upsertZeiterfassung')
+    await form.getByRole('button', { name: 'Speichern' }).click()
+    expect((await sent).input).toMatchObject({ projectCode: 5, sDObjMemberCode: 0 })
+  })
 
 test('typed hours replace the proposed times, also as a period', async ({ page }) => {
   await signIn(page)

@@ -2,7 +2,7 @@ import { DateTime } from 'luxon'
 import { matchRatingStatus, probabilityForStatus, statusForProbability } from '../data/opportunityRating.ts'
 import { dayOf } from '../i18n/dates.ts'
 import { NIL_UUID } from '../lib/text.ts'
-import { linkPartner, partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
+import { partnerOfProject, partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { defineRecord, required } from '../masks/record/record.ts'
 
 const { businessPartner, businessPartnerId, contact, contactId } = partnerWithContact
@@ -28,10 +28,10 @@ export const opportunityRecord = defineRecord({
     // Only fills in the project's customer, never its supplier, which could have the same id as a customer.
     project: {
       with: { businessPartner },
-      set: (project, _previous, { values }) =>
-        values.businessPartner?.data
-          ? undefined
-          : { businessPartner: project?.customer ? linkPartner(project.customer) : null },
+      set: (project, _previous, change) => ({
+        businessPartner: change.values.businessPartner,
+        ...partnerOfProject(project && { ...project, supplier: null }, change),
+      }),
     },
     probabilityPercent: {
       with: { status: null, ratingStatusId: null, ratingStatus: { id: null, ratingValue: null } },

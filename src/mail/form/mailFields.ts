@@ -1,5 +1,5 @@
 import { attachment } from '../../masks/files/attachments.tsx'
-import { partnerWithContact } from '../../masks/record/linkedRecords.ts'
+import { partnerWithContact, projectWithStep } from '../../masks/record/linkedRecords.ts'
 
 export const emailFields = {
   id: null,
@@ -19,7 +19,7 @@ export const emailFields = {
   bodyHtml: null,
   rewrittenBodyHtml: null,
   ...partnerWithContact,
-  project: { id: null, name: null, number: null },
+  project: projectWithStep.project,
   projectId: null,
   topicMarkList: [{ id: null, name: null }],
   saveSendMailJob: { id: null, errorMessages: null, jobState: null },

@@ -51,7 +51,8 @@ test('a project sets its partner and clears the previous project step', () => {
   expect(form.getValues()).toMatchObject({ projectId: 10, businessPartner: null, businessPartnerId: 0 })
 
   // A partner that the user has chosen stays.
-  act(() => form.setValue('businessPartner', linkPartner(firm)))
+  const target = { name: 'businessPartner', value: linkPartner(firm) }
+  act(() => void form.register('businessPartner').onChange({ target, type: 'change' }))
   act(() => form.setValue('project', { id: 11, customer: { ...firm, id: 4 } }))
   expect(form.getValues()).toMatchObject({ projectId: 11, businessPartnerId: 3 })
 
@@ -63,6 +64,22 @@ test('a project sets its partner and clears the previous project step', () => {
     projectProcess: null,
     projectProcessId: 0,
   })
+})
+
+test('the partner of a stored record follows a corrected project if it is that of the stored one', () => {
+  const stored = { ...nobody, businessPartner: linkPartner(firm), project: { id: 7, customer: { id: 3 } } }
+  const other = { id: 9, customer: { ...firm, id: 4 } }
+  const form = open(taskForm, stored)
+  act(() => form.setValue('project', null))
+  expect(form.getValues()).toMatchObject({ businessPartner: { id: 3 } })
+  act(() => form.setValue('project', other))
+  expect(form.getValues()).toMatchObject({ businessPartnerId: 4 })
+  act(() => form.setValue('project', { id: 10, customer: null, supplier: null }))
+  expect(form.getValues()).toMatchObject({ businessPartner: null, businessPartnerId: 0 })
+
+  const chosen = open(taskForm, { ...stored, project: { id: 7, customer: { id: 5 } } })
+  act(() => chosen.setValue('project', other))
+  expect(chosen.getValues()).toMatchObject({ projectId: 9, businessPartner: { id: 3 } })
 })
 
 test('a project does not replace the typed name of a partner that was not found', () => {

@@ -21,7 +21,7 @@ export const partnerWithContact = {
 
 /** The fields for a project and its step, for `ProjectPickerField` and `ProjectProcessPickerField`. */
 export const projectWithStep = {
-  project: { id: null, name: null, number: null },
+  project: { id: null, name: null, number: null, customer: { id: null }, supplier: { id: null } },
   projectId: null,
   projectProcess: { id: null, process: null },
   projectProcessId: null,
@@ -112,19 +112,42 @@ export const linkPartner = (record: AnyRecord) => ({
  */
 export function partnerOfProject(
   project: AnyRecord | null,
-  { values, given = values, isUnread }: Pick<FieldChange, 'values' | 'isUnread'> & Partial<FieldChange>,
+  { values, given = values, isUnread, ...change }: Pick<FieldChange, 'values' | 'isUnread'> & Partial<FieldChange>,
   field = 'businessPartner',
 ) {
   const chosen: FormValues | null | undefined = get(given, field)
   // Undefined if the form does not have the field, or if several records with different values are edited.
-  if (chosen === undefined || chosen?.data || isUnread?.(field)) return undefined
+  if (chosen === undefined || isUnread?.(field)) return undefined
+  if (chosen?.data && !isFilledIn(field, { values, given, ...change })) return undefined
   const partner = project?.customer ?? project?.supplier
-  const next = partner ? linkPartner(partner) : chosen
-  return isSamePartner(next, get(values, field)) ? undefined : { [field]: next }
+  const next = partner ? linkPartner(partner) : chosen?.data && project?.customer === null ? null : chosen
+  return keyOf(next) === keyOf(get(values, field)) ? undefined : { [field]: next }
 }
 
-const isSamePartner = (one: FormValues | null | undefined, other: FormValues | null | undefined) =>
-  one?.data?.id === other?.data?.id && (!one?.data || one.businessPartnerType === other?.businessPartnerType)
+/**
+ * Whether a project has filled in this partner or customer. After a record is opened again, nobody knows who has chosen
+ * the partner. If it is that of the stored project, it counts as filled in, so that it follows a corrected project.
+ */
+export function isFilledIn(
+  field: string,
+  { values, given, stored, typed }: Pick<FieldChange, 'values' | 'given'> & Partial<FieldChange>,
+) {
+  const chosen = keyOf(get(given, field))
+  return chosen !== keyOf(get(values, field)) || (!typed?.has(field) && isOfProject(get(given, field), stored?.project))
+}
+
+/** Whether a project sets this partner or customer. */
+export function isOfProject(partner: FormValues | null | undefined, project: FormValues | null | undefined) {
+  const { customer, supplier } = project ?? {}
+  const own = customer ? keyOf(customer) : keyOf(supplier && { businessPartnerType: 'LIEFERANT', data: supplier })
+  return !!own && own === keyOf(partner)
+}
+
+/** Identifies a partner or a customer. A supplier can have the same id as a customer. */
+function keyOf(partner: FormValues | null | undefined) {
+  const { businessPartnerType = 'KUNDE', data = partner } = partner ?? {}
+  return data?.id ? `${businessPartnerType} ${data.id}` : undefined
+}
 
 /**
  * The main contact of a partner. Another partner also needs another contact, because contact ids are only unique within

@@ -1,5 +1,5 @@
-import { useState } from 'react'
-import { useFormState, useWatch } from 'react-hook-form'
+import { useEffect, useState } from 'react'
+import { useFormContext, useFormState, useWatch } from 'react-hook-form'
 import { isOpenProject } from '../../data/entitySearch.ts'
 import type { DataFilter } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
@@ -9,6 +9,7 @@ import { MaskPickerTargetButton } from '../../masks/fields/PickerField.tsx'
 import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { MaskChip } from '../../masks/frame/maskControls.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { isOfProject } from '../../masks/record/linkedRecords.ts'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
@@ -59,13 +60,13 @@ export function AssignmentFields() {
   )
 }
 
-type FieldsInSight = ReturnType<typeof useProjectTimeFields>
+type FieldsInSight = ReturnType<typeof useFieldsInSight>
 
 /**
  * The fields that the company has enabled, and those with an error. A ticket or task can fill a hidden field with an
  * invalid value, which the user can only correct if they see the field. Once shown, a field stays.
  */
-function useFieldsInSight(): FieldsInSight {
+function useFieldsInSight() {
   const { shown, mandatory } = useProjectTimeFields()
   const { errors } = useFormState()
   const [found, setFound] = useState<readonly Assignment[]>([])
@@ -73,19 +74,44 @@ function useFieldsInSight(): FieldsInSight {
   if (wrong.length) setFound([...found, ...wrong])
   const needed = { ...mandatory }
   for (const name of found) needed[name] = true
-  return { shown: fieldsOfForm(shown, needed).shown, mandatory }
+  return { shown: fieldsOfForm(shown, needed).shown, mandatory, chosen: useChosen() }
+}
+
+/** The ids of the customer and the project that the user has chosen themselves. */
+function useChosen() {
+  const { subscribe, getValues } = useFormContext()
+  const [chosen, setChosen] = useState<{ customer?: number; project?: number }>(() => {
+    const { customer, project } = getValues()
+    return { customer: isOfProject(customer, project) ? undefined : customer?.id, project: project?.id }
+  })
+  useEffect(
+    () =>
+      subscribe({
+        formState: { values: true },
+        callback: ({ name, type }) => {
+          if (type === 'change' && (name === 'customer' || name === 'project'))
+            setChosen((all) => ({ ...all, [name]: getValues(name)?.id }))
+        },
+      }),
+    [subscribe, getValues],
+  )
+  return chosen
 }
 
 const idOf = (name: string) => ({ name, compute: (record: { id: number } | null) => record?.id })
 
-/** The id of a chosen record. Undefined if its field is hidden, because hidden values must not filter the pickers. */
-const useShownId = (name: 'customer' | 'project', shown: FieldsInSight['shown']) => {
+/**
+ * The id of a record that limits the other pickers. Undefined if its field is hidden, or if another choice has filled it in:
+ * the user could not correct that choice.
+ */
+const useLimit = (name: 'customer' | 'project', { shown, chosen }: FieldsInSight) => {
   const id = useWatch(idOf(name))
-  return shown[name] ? id : undefined
+  return shown[name] && id === chosen[name] ? id : undefined
 }
 
-function ProjectFields({ shown, mandatory }: FieldsInSight) {
-  const customerId = useShownId('customer', shown)
+function ProjectFields(inSight: FieldsInSight) {
+  const { shown, mandatory } = inSight
+  const customerId = useLimit('customer', inSight)
   const projectId = useWatch(idOf('project'))
   const isSplit = shown.projectProcess && !!projectId
   const open: DataFilter = [
@@ -179,8 +205,9 @@ function ColleaguesField() {
   )
 }
 
-function ContractFields({ shown, mandatory }: FieldsInSight) {
-  const whose = useChosenOwner(shown)
+function ContractFields(inSight: FieldsInSight) {
+  const { shown, mandatory } = inSight
+  const whose = useChosenOwner(inSight)
   const positions = usePositions()
   const isSplit = shown.position && !!positions
   return (
@@ -217,22 +244,22 @@ function usePositions() {
 }
 
 /** Limits orders and tickets to the chosen project, or else to the chosen customer. */
-function useChosenOwner(shown: FieldsInSight['shown']): DataFilter {
-  const projectId = useShownId('project', shown)
-  const customerId = useShownId('customer', shown)
+function useChosenOwner(inSight: FieldsInSight): DataFilter {
+  const projectId = useLimit('project', inSight)
+  const customerId = useLimit('customer', inSight)
   if (projectId) return [{ projectId: { $eq: projectId } }]
   // The type must match, too: a supplier can have the same id as a customer.
   if (customerId) return [{ businessPartnerId: { $eq: customerId } }, { businessPartnerType: { $eq: 'KUNDE' } }]
   return []
 }
 
-function TicketField({ shown, mandatory }: FieldsInSight) {
-  const whose = useChosenOwner(shown)
+function TicketField(inSight: FieldsInSight) {
+  const whose = useChosenOwner(inSight)
   return (
     <PickerField
       name="ticket"
       label="COMMON.TICKET"
-      required={mandatory.ticket}
+      required={inSight.mandatory.ticket}
       text={(ticket) => ticket?.title}
       number={(ticket) => ticket.number}
       picker={

@@ -134,10 +134,43 @@ test.each<
     [['ticket', { id: 7, businessPartner: null }]],
     anna,
   ],
+  [
+    'the project of a stored entry is corrected',
+    ['project', 'customer'],
+    { customer: anna, project: ofAnna },
+    [
+      ['project', ofBert],
+      ['project', internal],
+    ],
+  ],
+  [
+    'another customer than that of the project was stored',
+    ['project', 'customer'],
+    { customer: anna, project: internal },
+    [['project', ofBert]],
+    anna,
+  ],
 ])('the customer of an hour if %s', (_, shown, values, choices, customer) => {
   const { customer: held, businessPartnerId } = choose(shown, values, choices)
   expect(held ?? undefined).toEqual(customer)
   if (businessPartnerId !== undefined) expect(businessPartnerId).toBe(held?.id ?? 0)
+})
+
+test("another customer removes the previous one's project, order and ticket, but not an internal project", () => {
+  const shown: Assignment[] = ['project', 'customer', 'contract', 'ticket']
+  const businessPartner = partner(anna)
+  const contract = { id: 5, businessPartnerContactCombined: { businessPartner } }
+  const stored = { customer: anna, contract, ticket: { id: 7, businessPartner } }
+  expect(choose(shown, { ...stored, project: ofAnna }, [['customer', bert]])).toMatchObject({
+    customer: bert,
+    project: null,
+    contract: null,
+    ticket: null,
+  })
+  expect(choose(shown, { customer: anna, project: internal }, [['customer', bert]])).toMatchObject({
+    customer: bert,
+    project: internal,
+  })
 })
 
 test('a ticket without project and order leaves none of the previous one in hidden fields', () => {

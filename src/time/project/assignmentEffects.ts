@@ -1,26 +1,32 @@
 import type { AnyRecord } from '../../data/request.ts'
 import type { FieldChange, FieldRules } from '../../masks/record/fieldEffects.ts'
+import { isFilledIn } from '../../masks/record/linkedRecords.ts'
 import type { ProjectTimeValues } from './projectTimeFields.ts'
 import type { Assignment } from './settings/fieldSettings.ts'
 
 type Change = FieldChange<ProjectTimeValues>
+
+/** Hours cannot be booked for suppliers, and a supplier can have the same id as a customer. */
+const asCustomer = (partner: AnyRecord | null | undefined): AnyRecord | undefined =>
+  partner?.businessPartnerType === 'KUNDE' ? (partner.data ?? undefined) : undefined
 
 /**
  * What the choice of a project, order or ticket fills in. A record that the user has chosen stays if the form shows it.
  * One that an earlier choice has filled in is replaced. A hidden one always follows, because nobody could correct it.
  */
 export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRules<'timeTracking'>['effects'] {
-  const kept = (name: 'customer' | 'project' | 'contract', { values, given, byUser }: Change) => {
+  const kept = (name: 'customer' | 'project' | 'contract', change: Change) => {
+    const { values, given, byUser } = change
     if (!byUser) return values[name]
-    return shown[name] ? given[name] : undefined
+    return shown[name] && !(name === 'customer' && isFilledIn(name, change)) ? given[name] : undefined
   }
   /** Undefined leaves the customer as it is. */
   const withCustomer = (customer: AnyRecord | null | undefined, change: Change) =>
     customer === undefined || kept('customer', change) || (!customer && !change.byUser) ? {} : { customer }
 
-  /** Hours cannot be booked for suppliers, and a supplier can have the same id as a customer. */
   const customerOf = (record: AnyRecord | null, partner: AnyRecord | null | undefined, { values }: Change) => {
-    if (partner?.businessPartnerType === 'KUNDE' && partner.data) return partner.data
+    const customer = asCustomer(partner)
+    if (customer) return customer
     if (shown.customer) return undefined
     const project = record?.project ?? (shown.project ? values.project : null)
     return project ? project.customer : null
@@ -47,22 +53,27 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
   }
 
   return {
+    // The project, order and ticket of another customer do not stay.
+    customer: (customer, _previous, { values: { project, contract, ticket }, byUser }) => {
+      const isOthers = (owner: AnyRecord | null | undefined) => byUser && customer && owner && owner.id !== customer.id
+      return {
+        ...(isOthers(project?.customer) && { project: null }),
+        ...(isOthers(asCustomer(contract?.businessPartnerContactCombined?.businessPartner)) && { contract: null }),
+        ...(isOthers(asCustomer(ticket?.businessPartner)) && { ticket: null }),
+      }
+    },
     project: (project, previous, change) => {
       const order = change.values.contract
       // An order that has just set its own project stays, also if it has none.
       const isOther = project
         ? previous && previous.id !== project.id && order?.project?.id !== project.id
         : change.byUser
-      const buyer = order?.businessPartnerContactCombined?.businessPartner
+      const buyer = asCustomer(order?.businessPartnerContactCombined?.businessPartner)
       // The user has chosen the order for an internal project, so its customer stays.
-      const isOrdered =
-        shown.contract && !isOther && project?.customer === null && buyer?.businessPartnerType === 'KUNDE'
+      const isOrdered = shown.contract && !isOther && project?.customer === null && buyer
       return {
         ...(isOther && { contract: null }),
-        ...withCustomer(
-          isOrdered ? buyer.data : project ? project.customer : shown.customer ? undefined : null,
-          change,
-        ),
+        ...withCustomer(isOrdered ? buyer : project ? project.customer : shown.customer ? undefined : null, change),
       }
     },
     contract: (contract, previous, change) => ({

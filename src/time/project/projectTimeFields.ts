@@ -32,7 +32,15 @@ const position = {
   unit: null,
   article: { id: null, name: null, notdeductable: null, isActivity: null },
 } as const
-const contract = { id: null, number: null, contractNumber: null, note: null, positionList: [position] } as const
+const owner = { id: null, businessPartnerType: null, data: { customer: { id: null } } } as const
+const contract = {
+  id: null,
+  number: null,
+  contractNumber: null,
+  note: null,
+  positionList: [position],
+  businessPartnerContactCombined: { businessPartner: owner },
+} as const
 const anyPartner = { id: null, businessPartnerType: null, data: { customer: bookedPartnerFields } } as const
 
 export const projectTimeFields = {
@@ -49,7 +57,12 @@ export const projectTimeFields = {
   creator: { id: null },
   customer: bookedPartnerFields,
   businessPartnerId: null,
-  project: { ...bookedProjectFields, lockInhouseServices: null, projectStatus: { id: null, closedStatus: null } },
+  project: {
+    ...bookedProjectFields,
+    customer: { id: null },
+    lockInhouseServices: null,
+    projectStatus: { id: null, closedStatus: null },
+  },
   projectId: null,
   projectProcess: process,
   projectProcessId: null,
@@ -59,7 +72,7 @@ export const projectTimeFields = {
   positionId: null,
   activityArticle: { id: null, name: null, number: null, notdeductable: null },
   activityArticleId: null,
-  ticket: { id: null, title: null, number: null },
+  ticket: { id: null, title: null, number: null, businessPartner: owner },
   ticketNumber: null,
 } as const
 

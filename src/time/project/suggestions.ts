@@ -17,7 +17,7 @@ const appointmentFields = {
   title: null,
   ...periodFields,
   businessPartner: { id: null, businessPartnerType: null, data: { customer: bookedPartnerFields } },
-  project: bookedProjectFields,
+  project: { ...bookedProjectFields, customer: { id: null } },
   projectProcess: picked.process,
   appointmentAttendeeList: [{ id: null, user: { id: null, displayName: null } }],
   user: { id: null },
