@@ -134,6 +134,18 @@ test.describe('if the server refuses a typed time', () => {
     await page.keyboard.press('Tab')
     await expect(row).toContainText('17:45')
     expect(await isHeld(page)).toBe(false)
+
+    await server('fault', { on: 'GetTimeCard', delay: 3000 })
+    await typeTime(page, 'Ende', '17:50')
+    await expect.poll(() => isHeld(page)).toBe(false)
+    await end.click()
+    for (const time of ['1855', '1750']) {
+      await end.press('Home')
+      await end.pressSequentially(time)
+    }
+    await page.keyboard.press('Tab')
+    await expect(row).toContainText('17:50')
+    expect(await isHeld(page), 'another time and back is no change').toBe(false)
   })
 })
 
