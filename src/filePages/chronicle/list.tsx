@@ -134,7 +134,17 @@ const ofProject: ListDefinition = {
   columns: list.columns.map((column) => (column.id === 'Contact' ? { ...column, filter: undefined } : column)),
 }
 
-export const chronicleOf = (type: FileOwner['type']) => (type === 'project' ? ofProject : list)
+/** On phones, the description ends with the screen, and the other columns follow to the right. */
+const narrow = (wide: ListDefinition): ListDefinition => ({
+  ...wide,
+  columns: wide.columns.map((column) => (column.id === 'Description' ? { ...column, width: 232 } : column)),
+})
+const onPhone = { project: narrow(ofProject), company: narrow(list) }
+
+export function chronicleOf(type: FileOwner['type'], isPhone: boolean) {
+  if (isPhone) return type === 'project' ? onPhone.project : onPhone.company
+  return type === 'project' ? ofProject : list
+}
 
 /** Selects everything that is filed under a customer or supplier, or under a project and its sub-projects. */
 export function filedUnder({ type, id, contactId }: FileOwner): DataFilter {
