@@ -37,9 +37,12 @@ if (typeof document !== 'undefined') {
 
 // A test fails if the console shows a warning or an error. Tests that cause one on purpose replace the function.
 const messages: unknown[][] = []
+/** React's advice for a test whose event loads a lazy part. It depends on how much the machine has already loaded. */
+const ADVICE = 'A component suspended inside an `act` scope'
 for (const level of ['warn', 'error'] as const) {
   const print = console[level]
   console[level] = (...message) => {
+    if (String(message[0]).startsWith(ADVICE)) return
     messages.push(message)
     print(...message)
   }
