@@ -425,6 +425,28 @@ test('an offer dropped again while the server is converting it becomes one order
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('an offer that a colleague converts during the question does not become a second order unseen', async ({
+  page,
+  server,
+}) => {
+  await signIn(page)
+  await page.goto('/t-1/customers/1')
+  const offer = records(page, 'Angebote').first()
+  const id = Number(await offer.getAttribute('data-record'))
+  await server('put', 'offer', { code: id, abgeschlossen: false })
+  let sent = 0
+  page.on('request', (request) => void (sent += Number(!!request.postData()?.includes('convertBzObject('))))
+  await offer.dragTo(widget(page, 'Aufträge'))
+  const question = page.getByRole('dialog', { name: 'Beleg umwandeln' })
+  await expect(question).toContainText('wirklich umwandeln')
+  await server('put', 'offer', { code: id, abgeschlossen: true })
+  await question.getByRole('button', { name: 'Umwandeln' }).click()
+  await expect(question).toContainText('vielleicht schon umgewandelt')
+  await question.getByRole('button', { name: 'Abbrechen' }).click()
+  await expect(question).toHaveCount(0)
+  expect(sent).toBe(0)
+})
+
 test('the page of a deleted customer closes', async ({ page, server }) => {
   await signIn(page)
   await server('put', 'customer', { code: 900_000, name: 'Versehen GmbH' })

@@ -73,7 +73,7 @@ export function ConversionByDragging({ entity, records, children }: Props) {
     if (!isSure) return
     converting.current.add(key)
     setConverting(true)
-    const made = await convert({ source, ids: [id] }).finally(() => {
+    const made = await convert({ source, ids: [id], isRepeated: isFinished }).finally(() => {
       converting.current.delete(key)
       setConverting(converting.current.size > 0)
     })

@@ -88,7 +88,7 @@ function ConversionDialog({ open, source, target, records, onClose, onMade }: Di
 
   const apply = async () => {
     setSending(true)
-    const made = await convert({ source, ids: records.map(({ id }) => id) })
+    const made = await convert({ source, ids: records.map(({ id }) => id), isRepeated: finished.length > 0 })
     setSending(false)
     if (!made) return
     setRefusals(made.refusals)

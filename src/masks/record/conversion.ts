@@ -1,19 +1,25 @@
 import { useCallback } from 'react'
 import { isPassing } from '../../data/apiClient.tsx'
 import { useEntityEventsContext } from '../../data/events.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
-import { entityName } from '../../i18n/texts.ts'
+import { WHOLE_LIST } from '../../data/useDataProvider.ts'
+import { entityName, t } from '../../i18n/texts.ts'
 import { each } from '../../lib/each.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
+import { entityDefinitions } from '../../model/index.ts'
 import { recordKinds } from '../../model/kinds.ts'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import { useLostCreates } from '../saving/lostCreates.ts'
 
 interface Conversion {
   source: DocumentKind
   ids: readonly (number | string)[]
+  /** Whether the user knows that documents are closed, so that they were probably converted before. */
+  isRepeated?: boolean
 }
 
 interface Attempt {
@@ -36,6 +42,7 @@ interface Converted {
 export function useErpObjectConversion(target: DocumentKind, isComing = true) {
   const { emit } = useEntityEventsContext()
   const beginCreate = useLostCreates(target, isComing)
+  const isStillWanted = useConfirmFinished(target)
   // Kept, because the user can close the dialog, leave the page or convert another document before they try again.
   const attempts = useInputKeeper<Attempt[]>(`conversion to ${target}`)
   const [convert] = useDataMutation({
@@ -48,7 +55,7 @@ export function useErpObjectConversion(target: DocumentKind, isComing = true) {
     },
   })
   return useCallback(
-    ({ source, ids }: Conversion) => {
+    ({ source, ids, isRepeated }: Conversion) => {
       const request = {
         sourceBzObjectType: recordKinds[source].objectType,
         sourceBzObjectCodes: ids,
@@ -71,6 +78,10 @@ export function useErpObjectConversion(target: DocumentKind, isComing = true) {
           keep(earlier)
           return undefined
         }
+        if (!found && !isRepeated && !(await isStillWanted({ source, ids }))) {
+          keep()
+          return undefined
+        }
         const find = beginCreate()
         const { saved, failed } = await convert({ request })
         keep(failed && isPassing(failed.error) ? { request, find } : undefined)
@@ -84,6 +95,32 @@ export function useErpObjectConversion(target: DocumentKind, isComing = true) {
       keep({ request, answer })
       return answer
     },
-    [convert, emit, beginCreate, target, attempts],
+    [convert, emit, beginCreate, isStillWanted, target, attempts],
+  )
+}
+
+/** Returns a function that asks if a colleague has converted the documents while the user was deciding. */
+function useConfirmFinished(target: DocumentKind) {
+  const read = useReadRecords()
+  const { confirm } = useDialogs()
+  return useCallback(
+    async ({ source, ids }: Conversion) => {
+      if (source === target || !('isClosed' in entityDefinitions[source].fieldDefinitions)) return true
+      const number = recordKinds[source].number ?? 'number'
+      const data = { id: null, [number]: null, isClosed: null }
+      const filter = [{ id: { $in: [...ids] } }]
+      const request = { untyped: true, entity: source, data, filter, background: true } as const
+      // Without an answer, the conversion fails and says so.
+      const documents = await read(request, WHOLE_LIST).catch(() => [])
+      const finished = documents.filter(({ isClosed }) => isClosed)
+      if (!finished.length) return true
+      return confirm({
+        title: t('DIALOG.CONVERT.TITLE'),
+        description: t('COMMON.CONVERT_FINISHED', { numbers: finished.map((one) => one[number]).join(', ') }),
+        cancelLabel: t('MFA.CANCEL'),
+        confirmLabel: t('MASK.CONVERT'),
+      })
+    },
+    [read, confirm, target],
   )
 }
