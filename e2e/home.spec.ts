@@ -120,6 +120,10 @@ test('each number of the daily summary links to its records, and birthdays link 
     await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', String(count))
     await page.goBack()
   }
+  // The time tracking page opens on the tab with the counted hours, not on the last one.
+  await day.getByRole('link', { name: /erfasst/ }).click()
+  await expect(page.getByRole('tab', { name: 'Projektzeit' })).toHaveAttribute('aria-selected', 'true')
+  await page.goBack()
   await day.getByRole('button', { name: /Geburtstag/ }).click()
   const colleague = page.getByRole('listitem').filter({ hasText: 'Georg' })
   await colleague.getByRole('button', { name: 'Anrufen' }).click()

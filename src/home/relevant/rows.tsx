@@ -119,9 +119,12 @@ export function ProjectTime() {
     vars: { from: today, to: today, userCode: useMe().id },
   })
   const hours = formatNumber((days.data[0]?.trackedTime ?? 0) / 60, { minimum: 0, maximum: 1 })
+  const tab = useSetting(SettingsCatalogue.timeTrackingTab())
   return (
     <RelevantRow label="COMMON.PROJECTTIME" of={days}>
-      <Value href="/more/timetracking">{t('RELEVANT.PROJECT.TIME.HOURS_TRACKED', { hours })}</Value>
+      <Value href="/more/timetracking" onClick={() => void tab.set('projectTime')}>
+        {t('RELEVANT.PROJECT.TIME.HOURS_TRACKED', { hours })}
+      </Value>
     </RelevantRow>
   )
 }

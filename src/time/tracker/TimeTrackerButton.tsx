@@ -1,4 +1,6 @@
 import { TriangleAlert } from 'lucide-react'
+import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
+import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { TenantLink } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useIsTablet } from '../../lib/dom.ts'
@@ -17,6 +19,7 @@ export function TimeTrackerButton({ entryPoint }: { entryPoint: string }) {
   const tracker = useTimeTracker(entryPoint)
   const buttons = useStampButtons(tracker)
   const isWide = useIsTablet()
+  const tab = useSetting(SettingsCatalogue.timeTrackingTab())
   const { result, tryAgain } = tracker
   if (!result)
     return (
@@ -27,7 +30,9 @@ export function TimeTrackerButton({ entryPoint }: { entryPoint: string }) {
   return (
     <div className={css.tracker} data-warning={isTooLong || undefined}>
       {isTooLong && <TriangleAlert size={20} aria-hidden />}
-      <TenantLink to="/more/timetracking">{isTooLong ? tooLongWarning() : trackerLabel(result, !isWide)}</TenantLink>
+      <TenantLink to="/more/timetracking" onClick={() => void tab.set('workingTime')}>
+        {isTooLong ? tooLongWarning() : trackerLabel(result, !isWide)}
+      </TenantLink>
       {/* On phones, the last button is below the thumb. */}
       {(isWide ? buttons : buttons.reverse()).map(({ stamp, title, ...button }) => (
         <IconButtonWithTooltip key={stamp} {...button} tooltip={title} />
