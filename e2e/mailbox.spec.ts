@@ -105,6 +105,16 @@ test('a mail that takes long to file is filed only once, despite further clicks'
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
 
+  test('the addresses of a mail are shown whole on a small phone', async ({ page }) => {
+    await page.setViewportSize({ width: 320, height: 640 })
+    await open(page, 'mailboxContent')
+    await page.getByRole('row').nth(2).click()
+    const addresses = preview(page).getByText(/^\S+@\S+$/)
+    await expect(addresses).toHaveCount(2)
+    for (const address of await addresses.all())
+      expect(await address.evaluate((text) => text.scrollWidth - text.clientWidth)).toBeLessThanOrEqual(0)
+  })
+
   test('hasty taps ignore only one mail, and its message undoes that', async ({ page, server }) => {
     await open(page, 'mailboxContent')
     await page.getByRole('row').nth(2).click()
