@@ -60,10 +60,11 @@ function People() {
 }
 
 function PeopleView() {
+  const t = useT()
   const { go, close } = useHistoryStack()
   return (
     <div className={css.view}>
-      <Head onBack={() => void close()}>
+      <Head title={t('CALENDAR.SHOWFOR')} onBack={() => void close()}>
         <PeopleActions canSaveAgain onAdd={() => void go({ view: <PickerView /> })} />
       </Head>
       <div className={people.scroll}>
@@ -75,16 +76,17 @@ function PeopleView() {
 }
 
 function PickerView() {
+  const t = useT()
   const { goBack } = useHistoryStack()
   return (
     <div className={css.view}>
-      <Head onBack={() => void goBack()} />
+      <Head title={t('USER_PICKER.ADD_USER')} onBack={() => void goBack()} />
       <ShownPeoplePicker />
     </div>
   )
 }
 
-function Head({ onBack, children }: { onBack: () => void; children?: ReactNode }) {
+function Head({ title, onBack, children }: { title: string; onBack: () => void; children?: ReactNode }) {
   const t = useT()
   return (
     <header className={css.head}>
@@ -95,7 +97,7 @@ function Head({ onBack, children }: { onBack: () => void; children?: ReactNode }
         tooltip={t('LOGIN.MFA.BACK')}
         onClick={onBack}
       />
-      <span />
+      <h2>{title}</h2>
       {children}
     </header>
   )
