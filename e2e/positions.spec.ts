@@ -208,6 +208,17 @@ test.describe('at a desk', () => {
       expect(await texts(page)).toEqual(written)
       expect(await rows(page).locator('[data-column=amount]').allInnerTexts()).toEqual(['5', '7', '8', '', '', '', ''])
     })
+
+    test('a save that fails because a change before it was not answered says so', async ({ page, server }) => {
+      await openPositions(page)
+      await server('fault', { on: 'ModifyShadowBzObjectModifyPosition', status: 503, delay: 500 })
+      await cell(page, 0, 'amount').click()
+      await page.keyboard.type('55')
+      await page.keyboard.press('Control+Enter')
+      await expect(page.getByText('Bitte versuchen Sie es noch einmal.')).toBeVisible()
+      await save(page).click()
+      await expect(page.getByRole('dialog')).toHaveCount(0)
+    })
   })
 
   test.describe('refused', () => {

@@ -106,8 +106,9 @@ export function useSaveDraft(
       )
       return { saved, goesOn: draft.isDirty }
     } catch (error) {
-      // Refused fields and rows show the reason themselves. While changes wait for the server, another notice says so.
-      if (isUnanswered(error) && !draft.isServerAway)
+      // Refused fields and rows show the reason themselves. The notice that changes wait for the server is not enough:
+      // it closes as soon as they are sent, but the save is not repeated.
+      if (isUnanswered(error))
         notifyOnce({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: error as Error })
       // The first refusal ends the save. Those of other rows can follow immediately.
       await new Promise((resolve) => setTimeout(resolve))
