@@ -255,6 +255,14 @@ describe('a working day', () => {
     expect(today).toMatchObject({ istNettoMinuten: 6, pauseAnzahlMinuten: 420 })
   })
 
+  test('contains hours with their order and ticket', async () => {
+    const hours = await ask(
+      `mutation m($input: InputZeiterfassung!) { upsertZeiterfassung(input: $input) { auftrag { code } ticket { nummer } } }`,
+      { input: { benutzerCode: 1, datum: '2026-03-18', anzahl: 1, bZObjMemberCode: 5, ticketNumber: 1010 } },
+    )
+    expect(hours).toEqual({ auftrag: { code: 5 }, ticket: { nummer: 1010 } })
+  })
+
   test('is returned even if it has no entries', async () => {
     const days = await ask(
       '{ getTimeTrackingOverview(from: "2025-12-24", to: "2025-12-27", userCode: 3) { date targetTime publicHolidayItems { name } } }',

@@ -81,6 +81,7 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
   timeTracking: (row, { store }) => ({
     ...row,
     sDObjMemberCode: row.sDObjMemberCode || store.get('project', row.projectCode)?.kundenCode,
+    ticket: store.pointing('ticket', 'nummer', row.ticketNumber)[0] ?? null,
   }),
   // The real server replaces the addresses of embedded pictures here.
   eMail: (row) => ({ ...row, rewrittenBodyHtml: row.bodyHtml }),
