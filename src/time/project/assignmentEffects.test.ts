@@ -173,6 +173,19 @@ test("another customer removes the previous one's project, order and ticket, but
   })
 })
 
+test("a project removes another customer's order and ticket, but not those of its own customer", () => {
+  const businessPartner = partner(anna)
+  const contract = { id: 5, businessPartnerContactCombined: { businessPartner } }
+  const after = (project: object) =>
+    choose(['project', 'customer', 'contract', 'ticket'], {}, [
+      ['contract', contract],
+      ['ticket', { id: 7, number: 1500, businessPartner }],
+      ['project', project],
+    ])
+  expect(after(ofBert)).toMatchObject({ customer: bert, contract: null, ticket: null, ticketNumber: 0 })
+  expect(after(ofAnna)).toMatchObject({ customer: anna, contract: { id: 5 }, ticket: { id: 7 } })
+})
+
 test('a ticket without project and order leaves none of the previous one in hidden fields', () => {
   const { project, contract } = choose(['ticket'], {}, [
     ['ticket', { id: 7, project: ofAnna, contract: { id: 5 } }],

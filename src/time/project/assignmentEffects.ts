@@ -10,6 +10,9 @@ type Change = FieldChange<ProjectTimeValues>
 const asCustomer = (partner: AnyRecord | null | undefined): AnyRecord | undefined =>
   partner?.businessPartnerType === 'KUNDE' ? (partner.data ?? undefined) : undefined
 
+const isOthers = (owner: AnyRecord | null | undefined, customer: AnyRecord | null | undefined) =>
+  !!owner && !!customer && owner.id !== customer.id
+
 /**
  * What the choice of a project, order or ticket fills in. A record that the user has chosen stays if the form shows it.
  * One that an earlier choice has filled in is replaced. A hidden one always follows, because nobody could correct it.
@@ -21,7 +24,7 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
     return shown[name] && !(name === 'customer' && isFilledIn(name, change)) ? given[name] : undefined
   }
   /** Undefined leaves the customer as it is. */
-  const withCustomer = (customer: AnyRecord | null | undefined, change: Change) =>
+  const withCustomer = (customer: AnyRecord | null | undefined, change: Change): { customer?: AnyRecord | null } =>
     customer === undefined || kept('customer', change) || (!customer && !change.byUser) ? {} : { customer }
 
   const customerOf = (record: AnyRecord | null, partner: AnyRecord | null | undefined, { values }: Change) => {
@@ -54,14 +57,16 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
 
   return {
     // The project, order and ticket of another customer do not stay.
-    customer: (customer, _previous, { values: { project, contract, ticket }, byUser }) => {
-      const isOthers = (owner: AnyRecord | null | undefined) => byUser && customer && owner && owner.id !== customer.id
-      return {
-        ...(isOthers(project?.customer) && { project: null }),
-        ...(isOthers(asCustomer(contract?.businessPartnerContactCombined?.businessPartner)) && { contract: null }),
-        ...(isOthers(asCustomer(ticket?.businessPartner)) && { ticket: null }),
-      }
-    },
+    customer: (customer, _previous, { values: { project, contract, ticket }, byUser }) =>
+      byUser
+        ? {
+            ...(isOthers(project?.customer, customer) && { project: null }),
+            ...(isOthers(asCustomer(contract?.businessPartnerContactCombined?.businessPartner), customer) && {
+              contract: null,
+            }),
+            ...(isOthers(asCustomer(ticket?.businessPartner), customer) && { ticket: null }),
+          }
+        : undefined,
     project: (project, previous, change) => {
       const order = change.values.contract
       // An order that has just set its own project stays, also if it has none.
@@ -71,9 +76,15 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
       const buyer = asCustomer(order?.businessPartnerContactCombined?.businessPartner)
       // The user has chosen the order for an internal project, so its customer stays.
       const isOrdered = shown.contract && !isOther && project?.customer === null && buyer
+      const follows = withCustomer(
+        isOrdered ? buyer : project ? project.customer : shown.customer ? undefined : null,
+        change,
+      )
+      const isOfOther = (owner: AnyRecord | undefined) => change.byUser && isOthers(owner, follows.customer)
       return {
-        ...(isOther && { contract: null }),
-        ...withCustomer(isOrdered ? buyer : project ? project.customer : shown.customer ? undefined : null, change),
+        ...((isOther || isOfOther(buyer)) && { contract: null }),
+        ...(isOfOther(asCustomer(change.values.ticket?.businessPartner)) && { ticket: null }),
+        ...follows,
       }
     },
     contract: (contract, previous, change) => ({
