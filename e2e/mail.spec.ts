@@ -349,6 +349,17 @@ test('an answer that is typed at once has every word, although another form is s
   await expect(body(page)).toHaveText(/^Guten Tag,\s*am Montag\./)
 })
 
+test('a mail from the form of a ticket has every word that is typed at once', async ({ page, server }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/ticket')
+  await page.getByRole('row').nth(3).dblclick()
+  await form(page).getByRole('button', { name: 'E-Mail', exact: true }).click()
+  await server('fault', { on: 'getMailboxConfigurations', delay: 1000 })
+  await page.getByRole('button', { name: 'Ticket: Eingang bestätigen' }).click()
+  await page.keyboard.type('Wir kommen morgen.')
+  await expect(body(page)).toContainText('Wir kommen morgen.')
+})
+
 test('a recipient typed by name is found after the user has gone on, and one who is not found stops sending', async ({
   page,
   server,

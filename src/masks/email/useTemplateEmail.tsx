@@ -8,6 +8,7 @@ import type { CustomAction } from '../../tables/view/types.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import type { MaskProps } from '../../ui/screens/screens.tsx'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
+import { startTypingAhead } from '../../ui/screens/useTypedAhead.ts'
 import { EmailTemplatePopover } from './EmailTemplatePopover.tsx'
 import { type EmailTemplate, type EmailTemplateKind, useEmailTemplates } from './useEmailTemplates.ts'
 
@@ -45,8 +46,9 @@ export function useTemplateEmail({ getEmailParams, ...choice }: TemplateEmail) {
 
   // Ignores a second click, because saving and creating a PDF take a moment.
   const start = useOneAtATime(async (template: EmailTemplate | null | undefined) => {
+    const typed = startTypingAhead()
     const given = await getEmailParams(template)
-    if (!given) return
+    if (!given) return typed.end()
     openMask({
       entity: 'eMail',
       template: given.entityTemplate,

@@ -25,18 +25,21 @@ interface Options {
   /** The user is already in the field that is loading, so Tab leaves it. */
   isInField?: boolean
   earlier?: readonly KeyboardEvent[]
+  /** The forms that were open before. Their buttons do not receive the text. */
+  others?: readonly HTMLFormElement[]
 }
 
 /**
  * Keeps what the user types until a field for text has the focus, or until `write`. Tab and Enter are kept, too, so that
  * what follows them reaches the next fields. `earlier` are keys that were pressed before this code had loaded.
  */
-export function keepTyped({ before = '', isInField = false, earlier = [] }: Options = {}): Keeper {
+export function keepTyped({ before = '', isInField = false, earlier = [], others = [] }: Options = {}): Keeper {
   // Only the newest place receives the text: a form can contain an editor that is still loading.
   let typed = (keeper?.signal.aborted === false ? keeper.take() : '') + before
   const waiting = new AbortController()
-  // The clicked button can be in a form, too. It keeps the focus until the new form replaces that one.
-  const opener = document.activeElement
+  // The clicked button can be in a form, too. It can have the focus until the new form appears.
+  const isAwaited = (element: Element | null) =>
+    isText(element) || (isField(element) && !others.includes(element!.closest('form')!))
   const end = () => {
     clearTimeout(timer)
     waiting.abort()
@@ -63,7 +66,7 @@ export function keepTyped({ before = '', isInField = false, earlier = [] }: Opti
     const isRemoving = key === 'Backspace'
     const isShortcut = (ctrlKey || metaKey || altKey) && !event.getModifierState('AltGraph')
     const isTyped = (isRemoving || key.length === 1) && !isShortcut
-    if (!isTyped && typed && isField(document.activeElement) && document.activeElement !== opener) {
+    if (!isTyped && typed && isAwaited(document.activeElement)) {
       // The field already has the focus, so it receives the text now, and then this key.
       write()
       event.stopPropagation()
@@ -105,7 +108,7 @@ export function keepTyped({ before = '', isInField = false, earlier = [] }: Opti
   document.addEventListener('beforeinput', onInput, options)
   document.addEventListener('paste', onPaste, options)
   // Writes after the event, because some fields first select their text when they get the focus.
-  document.addEventListener('focusin', ({ target }) => isField(target as Element) && setTimeout(write), options)
+  document.addEventListener('focusin', ({ target }) => isAwaited(target as Element) && setTimeout(write), options)
   document.addEventListener('pointerdown', end, options)
   keeper = { write, take, end, wait, signal: waiting.signal }
   return keeper

@@ -8,7 +8,8 @@ let typedSinceStart: Keeper | undefined
  * keys that were pressed before.
  */
 export function startTypingAhead(earlier?: readonly KeyboardEvent[]) {
-  typedSinceStart = keepTyped({ earlier })
+  typedSinceStart = keepTyped({ earlier, others: [...document.forms] })
+  return typedSinceStart
 }
 
 /**
