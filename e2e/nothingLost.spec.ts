@@ -265,6 +265,26 @@ test('a record is not duplicated with its old title while the new one waits', as
   await expect(row(page, 'Presse 2 (Kopie)')).toBeVisible()
 })
 
+test('the correction of a comment does not replace one from another window unseen', async ({ page, server }) => {
+  await openNote(page, server)
+  const about = { objectType: 'NOTIZ', objectId: '9401', creationDate: '2099-01-01T00:00:00Z', userCode: 1 }
+  await server('put', 'commentEvent', { id: 'Rat', ...about, text: 'Dichtung' })
+  const comment = page.getByRole('article').filter({ hasText: 'Dichtung' })
+  await comment.getByRole('button', { name: 'Weitere Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Bearbeiten' }).click()
+  await page.keyboard.press('Control+End')
+  await page.keyboard.type(' ist bestellt')
+  const reread = page.waitForResponse((response) => !!response.request().postData()?.includes('istor'))
+  await server('put', 'commentEvent', { id: 'Rat', ...about, text: 'Dichtung fehlt' })
+  await (await reread).finished()
+  const sent = count(page, 'editComment')
+  await page.keyboard.press('Control+Enter')
+  const question = page.getByRole('dialog', { name: /jemand anderem geändert/ })
+  await question.getByRole('button', { name: 'Abbrechen' }).click()
+  expect(sent()).toBe(0)
+  await expect(page.getByText('Dichtung ist bestellt')).toBeVisible()
+})
+
 test('a record is not copied twice because the first answer was lost', async ({ page, server }) => {
   await openNote(page, server)
   const sent = count(page, 'duplicateEntity')

@@ -13,18 +13,20 @@ import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
+import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { Menu } from '../../ui/layers/Menu.tsx'
 import { ActionMenuItem } from '../../ui/layers/ToolbarMenu.tsx'
 import { Avatar } from '../../ui/look/Avatar.tsx'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { isHtmlText } from '../../ui/richText/emailHtml.ts'
+import { serializeMentions } from '../../ui/richText/mentions.ts'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { CommentEditor } from './CommentEditor.tsx'
 import { colleagueFields, fieldName } from './changedFields.ts'
 import { groupEventsByDate } from './dateGroups.ts'
 import css from './EntityHistory.module.css'
-import { isCommentEmpty, type KeptComments, UnsentCommentsContext } from './unsentComments.ts'
+import { isCommentEmpty, isContinued, type KeptComments, UnsentCommentsContext } from './unsentComments.ts'
 import { type CommentEvent, type HistoryEvent, useComments } from './useHistory.ts'
 import { useSending } from './useSending.ts'
 
@@ -149,7 +151,12 @@ function Comment({ event, isEdited, onEdit }: CommentProps) {
       event={event}
       menu={
         isMine &&
-        onEdit && <CommentMenu event={event} onEdit={() => onEdit({ correction: { id: event.id, text: html } })} />
+        onEdit && (
+          <CommentMenu
+            event={event}
+            onEdit={() => onEdit({ correction: { id: event.id, text: html, from: event.text } })}
+          />
+        )
       }
     >
       {isEdited ? (
@@ -209,10 +216,22 @@ function CommentForm({ event }: { event: CommentEvent }) {
     const { correction } = getUnsent()
     return correction?.id === event.id ? correction.text : undefined
   }
-  const setText = (text: string) => changeUnsent({ correction: { id: event.id, text } })
+  const { confirm } = useDialogs()
+  const from = unsent.correction?.from
+  const setText = (text: string) => changeUnsent({ correction: { id: event.id, text, from } })
   const onEnd = () => changeUnsent({ correction: undefined })
+  /** Asks before the user replaces words that they have saved in another window in the meantime. */
+  const mayReplace = async (html: string) =>
+    event.text === from ||
+    isContinued(event.text ?? '', html) ||
+    confirm({
+      title: t('MASK.RECORD_CHANGED'),
+      description: t('MASK.RECORD_CHANGED_HINT'),
+      confirmLabel: t('COMMON.SAVE'),
+      cancelLabel: t('ALERTS.BTN_ABORT'),
+    })
   const { send, isSending, isClosed, keys } = useSending(text, async (text) => {
-    if (await edit(event, text)) onEnd()
+    if ((await mayReplace(serializeMentions(text))) && (await edit(event, text))) onEnd()
   })
   return (
     <div className={css.composer} {...keys}>

@@ -7,8 +7,8 @@ export interface UnsentComments {
   comment: string
   /** Set if the new comment was sent without an answer. The server may have stored it. */
   unanswered?: SentComment
-  /** An existing comment that the user is editing. */
-  correction?: { id: string; text: string }
+  /** An existing comment that the user is editing, and the stored text from which they began. */
+  correction?: { id: string; text: string; from?: string | null }
 }
 
 export interface SentComment {
