@@ -306,6 +306,31 @@ test('a mail is sent with the latest words while its draft is still being saved,
   await expect(arrived(page).getByText('Eins. Zwei.')).toBeVisible()
 })
 
+test.describe('a refused mail', () => {
+  test.use({ expectedErrors: [/GraphQL error/] })
+  test('a mail that is being sent takes no more words, and after a refusal the user writes on', async ({
+    page,
+    server,
+  }) => {
+    await signIn(page)
+    await page.goto(`${list}/details/new?template=customer:1`)
+    await field(page, 'Betreff').fill('Ganz')
+    await body(page).click()
+    await page.keyboard.type('Eins.')
+    await server('fault', { on: 'startJobSaveSendMail', delay: 1500, code: 'USER_RIGHTS' })
+    await page.keyboard.press('Control+Enter')
+    await page.waitForTimeout(500)
+    await page.keyboard.type('Verloren')
+    await expect(page.getByRole('alert')).toBeVisible()
+    await expect(body(page)).toBeFocused()
+    await page.keyboard.type('Zwei.')
+    await page.keyboard.press('Control+Enter')
+    await expect(form(page)).toBeHidden()
+    await row(page, 'Ganz').dblclick()
+    await expect(arrived(page).getByText('Eins. Zwei.')).toBeVisible()
+  })
+})
+
 test('a new mail focuses its recipients, so that the user can type immediately', async ({ page }) => {
   await signIn(page)
   await page.goto(`${list}/details/new`)

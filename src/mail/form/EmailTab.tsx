@@ -47,7 +47,7 @@ export function EmailTab() {
   const isReadOnly = !isDraft(data)
   return (
     <MaskLockProvider forceLock={isOnItsWay(data)}>
-      <div className={css.mail}>
+      <div className={css.mail} inert={useWriting().isSending}>
         <Message isReadOnly={isReadOnly} />
         <div className={css.files}>
           <AttachmentBadges documents={documents} {...(isReadOnly && { disabled: true })} />

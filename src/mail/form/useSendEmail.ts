@@ -33,6 +33,7 @@ export function useSendEmail() {
   const save = useSave()
   const { getValues, setError } = useFormContext()
   const marksOfDraft = useMarksOfDraft()
+  const { whileSending } = useWriting()
   const [start, closeMessages] = useDataMutation({
     untyped: true,
     entity: 'saveSendMailJob',
@@ -73,7 +74,7 @@ export function useSendEmail() {
     const { subjectMarks = await marksOfDraft(getValues('subject')) } = getValues()
     const objections = objectionsTo({ ...getValues(), subjectMarks })
     for (const [field, message] of objections) setError(field, { type: 'custom', message })
-    if (!objections.length) await save({ finish: startSending })
+    if (!objections.length) await whileSending(save({ finish: startSending }))
   })
 }
 

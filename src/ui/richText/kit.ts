@@ -165,7 +165,7 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
   let isBehindSentence = false
   const continueAt = (place: Range) => {
     kit.s.selectRange(place, false)
-    isBehindSentence = place.collapsed && /[.,;:!?]$/.test(textBefore(place))
+    isBehindSentence = place.collapsed && /(^|\D)[.,;:!?]$/.test(textBefore(place))
   }
   text.addEventListener('keydown', ({ key, ctrlKey, metaKey }) => {
     if (/^(Shift|Alt|Control|Meta|CapsLock)/.test(key)) return
