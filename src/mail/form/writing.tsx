@@ -16,7 +16,9 @@ const WritingContext = createContext<Writing>({
   isWriting: false,
   during: (work) => work,
   isSending: false,
-  whileSending: async (work) => void (await work),
+  whileSending: async (work) => {
+    await work
+  },
   editor: { current: undefined },
 })
 export const useWriting = () => use(WritingContext)
