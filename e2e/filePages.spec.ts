@@ -321,6 +321,13 @@ test('all users see the yellow note until one of them deletes it', async ({ page
   await expect(note.getByText('Tor 3 ist ab 14 Uhr zu')).toBeVisible()
   await expect(note).toContainText('Daniela Huber')
 
+  const size = page.viewportSize()!
+  await page.setViewportSize({ width: 390, height: 844 })
+  await page.getByRole('link', { name: /^Rechnungen/ }).click()
+  await expect(page, 'the page scrolls until its last link is above the note').toHaveURL(/invoice/)
+  await page.goBack()
+  await page.setViewportSize(size)
+
   // A colleague saves another text while the user is editing.
   await note.getByRole('button', { name: 'Bearbeiten' }).click()
   await note.getByRole('textbox').fill('Tor 3 ist wieder offen')
