@@ -186,6 +186,44 @@ test("a project removes another customer's order and ticket, but not those of it
   expect(after(ofAnna)).toMatchObject({ customer: anna, contract: { id: 5 }, ticket: { id: 7 } })
 })
 
+test("an order or ticket replaces another customer's project, order and ticket", () => {
+  const shown: Assignment[] = ['project', 'customer', 'contract', 'ticket']
+  const orderOf = (id: number, customer: object, project: object | null) =>
+    ['contract', { id, businessPartnerContactCombined: { businessPartner: partner(customer) }, project }] as const
+  const ticketOf = (id: number, customer: object, project: object | null) =>
+    ['ticket', { id, number: id, businessPartner: partner(customer), project }] as const
+  expect(choose(shown, {}, [[...orderOf(5, anna, ofAnna)], [...orderOf(6, bert, null)]])).toMatchObject({
+    customer: bert,
+    project: null,
+    contract: { id: 6 },
+  })
+  expect(choose(shown, {}, [[...ticketOf(7, anna, ofAnna)], [...orderOf(6, bert, null)]])).toMatchObject({
+    customer: bert,
+    project: null,
+    contract: { id: 6 },
+    ticket: null,
+    ticketNumber: 0,
+  })
+  expect(choose(shown, {}, [[...orderOf(5, anna, ofAnna)], [...ticketOf(8, bert, null)]])).toMatchObject({
+    customer: bert,
+    project: null,
+    contract: null,
+    ticket: { id: 8 },
+  })
+  const stored = {
+    customer: anna,
+    project: ofAnna,
+    contract: orderOf(5, anna, null)[1],
+    ticket: ticketOf(7, anna, null)[1],
+  }
+  expect(choose(shown, stored, [[...ticketOf(8, bert, ofBert)]])).toMatchObject({
+    customer: bert,
+    project: ofBert,
+    contract: null,
+    ticket: { id: 8 },
+  })
+})
+
 test('a ticket without project and order leaves none of the previous one in hidden fields', () => {
   const { project, contract } = choose(['ticket'], {}, [
     ['ticket', { id: 7, project: ofAnna, contract: { id: 5 } }],

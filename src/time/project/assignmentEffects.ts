@@ -13,6 +13,28 @@ const asCustomer = (partner: AnyRecord | null | undefined): AnyRecord | undefine
 const isOthers = (owner: AnyRecord | null | undefined, customer: AnyRecord | null | undefined) =>
   !!owner && !!customer && owner.id !== customer.id
 
+const buyerOf = (contract: AnyRecord | null | undefined) =>
+  asCustomer(contract?.businessPartnerContactCombined?.businessPartner)
+
+/** The project, order and ticket of another customer do not stay when the user chooses a customer or their record. */
+const withoutOthers = (
+  customer: AnyRecord | null | undefined,
+  { values: { project, contract, ticket }, byUser }: Change,
+): { project?: null; contract?: null; ticket?: null } =>
+  byUser
+    ? {
+        ...(isOthers(project?.customer, customer) && { project: null }),
+        ...(isOthers(buyerOf(contract), customer) && { contract: null }),
+        ...(isOthers(asCustomer(ticket?.businessPartner), customer) && { ticket: null }),
+      }
+    : {}
+
+const without = (removed: object, change: Change): Change => ({
+  ...change,
+  values: { ...change.values, ...removed },
+  given: { ...change.given, ...removed },
+})
+
 /**
  * What the choice of a project, order or ticket fills in. A record that the user has chosen stays if the form shows it.
  * One that an earlier choice has filled in is replaced. A hidden one always follows, because nobody could correct it.
@@ -56,24 +78,14 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
   }
 
   return {
-    // The project, order and ticket of another customer do not stay.
-    customer: (customer, _previous, { values: { project, contract, ticket }, byUser }) =>
-      byUser
-        ? {
-            ...(isOthers(project?.customer, customer) && { project: null }),
-            ...(isOthers(asCustomer(contract?.businessPartnerContactCombined?.businessPartner), customer) && {
-              contract: null,
-            }),
-            ...(isOthers(asCustomer(ticket?.businessPartner), customer) && { ticket: null }),
-          }
-        : undefined,
+    customer: (customer, _previous, change) => withoutOthers(customer, change),
     project: (project, previous, change) => {
       const order = change.values.contract
       // An order that has just set its own project stays, also if it has none.
       const isOther = project
         ? previous && previous.id !== project.id && order?.project?.id !== project.id
         : change.byUser
-      const buyer = asCustomer(order?.businessPartnerContactCombined?.businessPartner)
+      const buyer = buyerOf(order)
       // The user has chosen the order for an internal project, so its customer stays.
       const isOrdered = shown.contract && !isOther && project?.customer === null && buyer
       const follows = withCustomer(
@@ -87,18 +99,31 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
         ...follows,
       }
     },
-    contract: (contract, previous, change) => ({
-      ...(previous && previous.id !== contract?.id && { position: null }),
-      ...withCustomer(customerOf(contract, contract?.businessPartnerContactCombined?.businessPartner, change), change),
-      // An order that the user chooses sets its project. An order that came with a ticket does not replace the ticket's
-      // project.
-      ...((change.byUser || !change.values.project) && withProject(contract, change)),
-    }),
-    ticket: (ticket, _previous, change) => ({
-      ticketNumber: ticket?.number ?? 0,
-      ...withCustomer(customerOf(ticket, ticket?.businessPartner, change), change),
-      ...(!kept('project', change) && withProject(ticket, change)),
-      ...(!kept('contract', change) && withOrder(ticket, change)),
-    }),
+    contract: (contract, previous, choice) => {
+      const removed = withoutOthers(buyerOf(contract), choice)
+      const change = without(removed, choice)
+      return {
+        ...removed,
+        ...(previous && previous.id !== contract?.id && { position: null }),
+        ...withCustomer(
+          customerOf(contract, contract?.businessPartnerContactCombined?.businessPartner, change),
+          change,
+        ),
+        // An order that the user chooses sets its project. An order that came with a ticket does not replace the ticket's
+        // project.
+        ...((change.byUser || !change.values.project) && withProject(contract, change)),
+      }
+    },
+    ticket: (ticket, _previous, choice) => {
+      const removed = withoutOthers(asCustomer(ticket?.businessPartner), choice)
+      const change = without(removed, choice)
+      return {
+        ...removed,
+        ticketNumber: ticket?.number ?? 0,
+        ...withCustomer(customerOf(ticket, ticket?.businessPartner, change), change),
+        ...(!kept('project', change) && withProject(ticket, change)),
+        ...(!kept('contract', change) && withOrder(ticket, change)),
+      }
+    },
   }
 }
