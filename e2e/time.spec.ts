@@ -177,6 +177,30 @@ for (const customer of ['hidden', 'shown'])
     expect((await sent).input).toMatchObject({ projectCode: 5, sDObjMemberCode: 0 })
   })
 
+test('the ticket of stored hours can be replaced by that of another project', async ({ page, server }) => {
+  const name = 'project time tracking show ticket'
+  await server('put', 'setting', { name, settingType: 'GLOBAL', value: 'true' })
+  await signIn(page)
+  await openProjectTimes(page)
+  await button(page, 'Projektzeit hinzufügen').last().click()
+  const form = page.getByRole('dialog', { name: 'Projektzeit' })
+  await page.keyboard.type('0130')
+  const choose = async (number: string) => {
+    await form.getByRole('button', { name: /^Ticket/ }).click()
+    await page.keyboard.type(number)
+    await page.getByRole('option', { name: number }).click()
+    await expect(form.getByRole('button', { name: /^Ticket/ })).toHaveAccessibleName(new RegExp(number))
+  }
+  await choose('1488')
+  await form.getByRole('textbox', { name: 'Kommentar' }).fill('Störung')
+  await form.getByRole('button', { name: 'Speichern' }).click()
+  await page.getByText('Störung').click()
+  await choose('1500')
+  const sent = sentBy(page, 'upsertZeiterfassung')
+  await form.getByRole('button', { name: 'Speichern' }).click()
+  expect((await sent).input).toMatchObject({ projectCode: 215, sDObjMemberCode: 299, ticketNumber: 1500 })
+})
+
 test('typed hours replace the proposed times, also as a period', async ({ page }) => {
   await signIn(page)
   await openProjectTimes(page)

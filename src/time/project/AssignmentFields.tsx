@@ -81,8 +81,12 @@ function useFieldsInSight() {
 function useChosen() {
   const { subscribe, getValues } = useFormContext()
   const [chosen, setChosen] = useState<{ customer?: number; project?: number }>(() => {
-    const { customer, project } = getValues()
-    return { customer: isOfProject(customer, project) ? undefined : customer?.id, project: project?.id }
+    const { customer, project, contract, ticket } = getValues()
+    return {
+      customer: isOfProject(customer, project) ? undefined : customer?.id,
+      // The order or ticket of an existing entry can have filled in the project.
+      project: contract || ticket ? undefined : project?.id,
+    }
   })
   useEffect(
     () =>
