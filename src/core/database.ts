@@ -92,6 +92,8 @@ export interface SettingDocument {
   value: string
   /** Changed in this browser and not yet confirmed by the server. */
   isUnsent?: boolean
+  /** Of an unsent list: the value on which the change is based, as JSON text. */
+  base?: string
   insertTime?: string
   updateTime?: string
 }

@@ -5,6 +5,7 @@ import { shortId } from '../../lib/text.ts'
 import { type LocalDatabase, openDatabase, type SessionUser, type SettingDocument } from '../database.ts'
 import { SettingsCatalogue } from './catalogue.ts'
 import { buildSettingKey, parseStoredSetting, type SettingDescriptor, type SettingScope } from './descriptor.ts'
+import { mergeLists } from './mergeLists.ts'
 import { SettingsContextProvider, useSetting } from './SettingsProvider.tsx'
 import { createSettingsStore, parseSetting } from './store.ts'
 
@@ -91,12 +92,43 @@ describe('a stored value', () => {
   })
 })
 
+describe('a list that was changed on two devices', () => {
+  const [a, b, c] = ['a', 'b', 'c'].map((id) => ({ id }))
+  it.each([
+    ['keeps what both have added', [a], [a, b], [a, c], [a, b, c]],
+    ['keeps what either has removed away', [a, b, c], [b, c], [a, b], [b]],
+    [
+      'keeps a changed item that the other has removed',
+      [a, b],
+      [{ id: 'a', name: 'A' }, b],
+      [b],
+      [{ id: 'a', name: 'A' }, b],
+    ],
+    [
+      'combines folders',
+      [{ id: 'f', links: [] }],
+      [{ id: 'f', links: [a] }],
+      [{ id: 'f', links: [b] }],
+      [{ id: 'f', links: [a, b] }],
+    ],
+    [
+      'combines the favourites of each entity',
+      { offer: [1] },
+      { offer: [1, 2] },
+      { offer: [1], task: [3] },
+      { offer: [1, 2], task: [3] },
+    ],
+  ])('%s', (_, base, mine, theirs, merged) => expect(mergeLists(base, mine, theirs)).toEqual(merged))
+})
+
 describe('in a screen', () => {
   let db: LocalDatabase
   const mutate = vi.fn()
+  const query = vi.fn()
   beforeEach(async () => {
     db = await openDatabase(`settings ${shortId()}`)
     mutate.mockReset().mockResolvedValue({})
+    query.mockReset().mockResolvedValue({})
   })
   const user = { benutzerCode: 1, baseUrl: 'http://x' } as SessionUser
   const replicate = async (documents: SettingDocument[] = []) => {
@@ -107,7 +139,7 @@ describe('in a screen', () => {
     const collection = db.tenantCollection(3, 'setting')
     if (isReplicated) await replicate()
     if (value) await collection.upsert([{ ...value, settingType: 'PERSONAL' }])
-    const settings = createSettingsStore(3, collection, { mutate })
+    const settings = createSettingsStore(3, collection, { mutate, query })
     settings.connect()
     await vi.waitFor(() => expect(settings.isLoading()).toBe(false))
     return settings
@@ -195,6 +227,28 @@ describe('in a screen', () => {
     expect(next.getValue().user.get('Web.App.Page_Zoom')).toBeFalsy()
     await vi.waitFor(async () => expect(await db.tenantCollection(3, 'setting').find()).toEqual([]))
     expect(sent().slice(2)).toEqual(Array(2).fill({ name: 'tnw2.Web.App.Page_Zoom', personal: true }))
+  })
+
+  it('favourites and calendar views of another device are kept, also after an outage', async () => {
+    const name = 'tnw2.favoriteLinks'
+    let stored = '["a","b"]'
+    query.mockImplementation(async () => ({
+      data: { getSettings: [{ name, settingType: 'PERSONAL', value: stored }] },
+    }))
+    mutate.mockImplementation(async ({ variables }) => void (stored = variables.setting.value))
+    const settings = await store({ name, value: stored })
+    const choose = (value: string[]) => settings.setSetting({ name: 'favoriteLinks', scope: 'user', value })
+    stored = '["b","theirs"]'
+    // The user adds one and removes it again before the server has answered.
+    await Promise.all([choose(['a', 'b', 'mine']), choose(['a', 'b', 'mine', 'brief']), choose(['a', 'b', 'mine'])])
+    expect(JSON.parse(stored)).toEqual(['b', 'mine', 'theirs'])
+    await vi.waitFor(() => expect(settings.getValue().user.get('favoriteLinks')).toEqual(['b', 'mine', 'theirs']))
+
+    query.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    await expect(choose(['mine', 'theirs', 'offline'])).rejects.toThrow()
+    stored = '["b","mine","theirs","later"]'
+    await store()
+    await vi.waitFor(() => expect(JSON.parse(stored)).toEqual(['mine', 'theirs', 'offline', 'later']))
   })
 
   it('a choice made before the stored settings have arrived does not overwrite them', async () => {

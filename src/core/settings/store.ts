@@ -13,6 +13,7 @@ import {
   type SettingScope,
   settingTypeOf,
 } from './descriptor.ts'
+import { mergeLists } from './mergeLists.ts'
 
 /** Grouped by scope and name. The maps are immutable: every change creates new ones. */
 type SettingValues = Record<SettingScope, ReadonlyMap<string, unknown>>
@@ -26,7 +27,7 @@ export type SettingsStore = ReturnType<typeof createSettingsStore>
 export function createSettingsStore(
   tenant: number,
   collection: Collection<SettingDocument>,
-  client: Pick<ApolloClient, 'mutate'>,
+  client: Pick<ApolloClient, 'mutate' | 'query'>,
 ) {
   const { subscribe, tell } = createListeners()
   const sendInOrder = serialQueue()
@@ -40,6 +41,8 @@ export function createSettingsStore(
   })
   /** The latest choice for each name, made before the stored settings arrived. */
   const early = new Map<string, ParsedSetting>()
+  /** For each list with unsent changes: the latest of them, and the server's value on which they are based. */
+  const unsentLists = new Map<string, { base: string; latest: SettingDocument }>()
 
   const getValue = () => values ?? noValues
   function change(next: SettingValues) {
@@ -66,16 +69,20 @@ export function createSettingsStore(
    * this one closes.
    */
   async function send(unsent: SettingDocument, context: object = {}) {
-    const { isUnsent, ...document } = unsent
+    const { isUnsent, base, ...document } = unsent
     const { name, settingType, value } = document
     const isDeleted = value === DELETED
-    const setting = { name, personal: settingType === 'PERSONAL', ...(!isDeleted && { value }) }
     const mutation = isDeleted ? DELETE_SETTING : SET_SETTING
     let isAnswered = true
     try {
-      await sendInOrder(() =>
-        client.mutate({ mutation, variables: { setting }, context: { batch: false, ...context } }),
-      )
+      await sendInOrder(async () => {
+        if (base !== undefined) document.value = await withOtherDevices(unsent, context)
+        const setting = { name, personal: settingType === 'PERSONAL', ...(!isDeleted && { value: document.value }) }
+        await client.mutate({ mutation, variables: { setting }, context: { batch: false, ...context } })
+        const list = unsentLists.get(name)
+        if (list?.latest === unsent) unsentLists.delete(name)
+        else if (list) list.base = value
+      })
     } catch (error) {
       isAnswered = CombinedGraphQLErrors.is(error)
       throw error
@@ -84,10 +91,28 @@ export function createSettingsStore(
     }
   }
 
+  /** Adds what the user has changed in a list on other devices since the last replication. */
+  async function withOtherDevices({ name, value, base = '[]' }: SettingDocument, context: object) {
+    const { data } = await client.query<{ getSettings: SettingDocument[] }>({
+      query: GET_SETTINGS,
+      variables: { filterPrefix: name },
+      fetchPolicy: 'no-cache',
+      context,
+    })
+    const stored = data?.getSettings.find((setting) => setting.name === name && setting.settingType === 'PERSONAL')
+    if (!stored?.value) return value
+    const known = unsentLists.get(name)?.base ?? base
+    return JSON.stringify(mergeLists(JSON.parse(known), JSON.parse(value), JSON.parse(stored.value)))
+  }
+
   /** Sends the changes that the last page could not send. */
   async function sendRest() {
-    for (const document of await collection.find())
-      if (document.isUnsent) send(document, { background: true }).catch(() => {})
+    for (const document of await collection.find()) {
+      if (!document.isUnsent) continue
+      const { name, base } = document
+      if (base !== undefined && !unsentLists.has(name)) unsentLists.set(name, { base, latest: document })
+      send(document, { background: true }).catch(() => {})
+    }
   }
 
   async function writeLocally(write: Promise<void>) {
@@ -108,8 +133,12 @@ export function createSettingsStore(
   })
   const isStored = async ({ name, settingType }: SettingDocument) =>
     (await collection.find()).some((known) => known.name === name && known.settingType === settingType)
-  async function keepAndSend(document: SettingDocument) {
-    const unsent = { ...document, isUnsent: true }
+  async function keepAndSend(document: SettingDocument, before?: unknown) {
+    const unsent: SettingDocument = { ...document, isUnsent: true }
+    if (before !== undefined) {
+      unsent.base = unsentLists.get(document.name)?.base ?? JSON.stringify(before)
+      unsentLists.set(document.name, { base: unsent.base, latest: unsent })
+    }
     void writeLocally(collection.upsert([unsent]))
     await send(unsent)
   }
@@ -137,6 +166,7 @@ export function createSettingsStore(
     /** Resolves when the server has answered. A refused write stays in memory. */
     async setSetting(setting: ParsedSetting): Promise<void> {
       const document = toDocument(setting)
+      const before = LISTS.has(setting.name) ? (getValue()[setting.scope].get(setting.name) ?? []) : undefined
       const isSeen = isKnown || (getValue()[setting.scope].has(setting.name) && !early.has(document.name))
       change(withSetting(getValue(), setting))
       if (!isSeen) {
@@ -147,7 +177,7 @@ export function createSettingsStore(
         if (early.get(document.name) !== setting || (await isStored(document))) return
         change(withSetting(getValue(), setting))
       }
-      await keepAndSend(document)
+      await keepAndSend(document, before)
     },
     /** Returns a setting to its default. Only the user's own settings can be deleted. */
     async deleteSetting({ name, scope }: Address): Promise<void> {
@@ -178,6 +208,9 @@ export function createSettingsStore(
  */
 const DELETED = ''
 
+/** Lists to which users add on all their devices. Another device learns of a change only minutes later. */
+const LISTS = new Set(['favoriteLinks', 'calendar.views', 'Web.App.Favorites.Register'])
+
 const noValues: SettingValues = { user: new Map(), tenant: new Map(), global: new Map(), 'global-tenant': new Map() }
 
 /** An undefined value removes the setting. */
@@ -193,6 +226,15 @@ const SET_SETTING = gql`
     setSetting(input: $setting) {
       name
       value
+    }
+  }
+`
+const GET_SETTINGS = gql`
+  query GetSettings($filterPrefix: String) {
+    getSettings(filterPrefix: $filterPrefix) {
+      name
+      value
+      settingType
     }
   }
 `
