@@ -229,6 +229,46 @@ test("a typed time does not replace somebody else's correction unseen", async ({
   expect(await isHeld(page)).toBe(false)
 })
 
+test.describe('if a typed time must wait', () => {
+  test.use({ expectedErrors: [/ERR_INTERNET_DISCONNECTED|Failed to fetch/] })
+
+  test("it does not replace a colleague's correction unseen, and is sent when the connection is back", async ({
+    page,
+    server,
+  }) => {
+    const at = (hour: number) =>
+      new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1, hour, 17).toISOString()
+    const end = { code: 90_002, benutzerCode: 1, art: 'TAG_BEENDET' }
+    await server('put', 'userPresenceTimeInfoItem', { ...end, code: 90_001, art: 'MANUELL', zeitstempel: at(1) })
+    await server('put', 'userPresenceTimeInfoItem', { ...end, zeitstempel: at(3) })
+    await signIn(page)
+    await page.goto('/t-1/more/statistic/timecard')
+    await page.getByRole('button', { name: 'Zurück' }).last().click()
+    const row = (times: string) => page.getByRole('row', { name: new RegExp(times) })
+    await row('01:17 - 03:17').click()
+
+    // The end is sent after the server has answered the start.
+    await server('fault', { on: 'upsertKommtGehtZeitstempel', delay: 2500 })
+    await typeTime(page, 'Beginn', '01:30')
+    await typeTime(page, 'Ende', '03:30')
+    await server('put', 'userPresenceTimeInfoItem', { ...end, zeitstempel: at(2) })
+    await expect(page.getByText('von jemand anderem geändert: 02:17')).toBeVisible()
+    await expect(row('01:30 - 02:17')).toBeVisible()
+    const field = page.getByRole('textbox', { name: 'Ende' })
+    await expect(field).toHaveValue('03:30')
+    await field.click()
+    await page.keyboard.press('Tab')
+    await expect(row('01:30 - 03:30')).toBeVisible()
+
+    await page.context().setOffline(true)
+    await typeTime(page, 'Ende', '03:40')
+    await expect(page.getByText('Wird gespeichert, sobald der Server antwortet.')).toBeVisible()
+    await page.context().setOffline(false)
+    await expect(row('01:30 - 03:40')).toBeVisible()
+    await expect.poll(() => isHeld(page)).toBe(false)
+  })
+})
+
 test('the details of a day are beside its row, and half a day of vacation shows the work of the other half', async ({
   page,
   server,

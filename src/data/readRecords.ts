@@ -19,7 +19,8 @@ export function useReadRecords() {
         context: { background },
       })
       const answer = data?.[queryName]
-      return (paged ? answer?.data : answer) ?? []
+      // Some queries return a single record.
+      return [(paged ? answer?.data : answer) ?? []].flat()
     },
     [client],
   )

@@ -12,7 +12,8 @@ import { useInputKeeper, useKeptInput } from '../../ui/stack/leaving.ts'
 import type { Person } from '../project/projectTimeFields.ts'
 import { momentOfStamp, type StampPlace } from './stamps.ts'
 import css from './TimeCardDayDetails.module.css'
-import { placeOfTime, placeOfTimeField, type UnsavedTime, UnsavedTimeCheck } from './UnsavedTimeCheck.tsx'
+import { placeOfTime, placeOfTimeField, UnsavedTimeCheck } from './UnsavedTimeCheck.tsx'
+import { type Answer, afterAnswer, isContested, learnTime, type UnsavedTime } from './useCorrectStamp.ts'
 
 interface Props {
   id: number
@@ -24,8 +25,8 @@ interface Props {
   place: StampPlace
   person: Person
   disabled: boolean
-  /** Resolves to whether the server has accepted the change. */
-  onCorrect: (at: DateTime) => Promise<boolean>
+  /** `since`: when the user has last seen the stored time. */
+  onCorrect: (at: DateTime, known: UnsavedTime['known'], since: number) => Promise<Answer>
 }
 
 /** A time that was sent. Once accepted, it is shown until the reloaded card contains another time than `instead`. */
@@ -69,29 +70,29 @@ export function StampTime({ id, label, day, at, isProposed, place, person, disab
       : unsaved?.theirs
         ? `${t('MASK.RECORD_CHANGED')}: ${unsaved.theirs}`
         : shown === unsaved?.refused
-          ? t('MASK.NOT_SAVED_YET', { name: label })
+          ? unsaved.isUnanswered
+            ? t('MASK.SAVED_LATER')
+            : t('MASK.NOT_SAVED_YET', { name: label })
           : undefined
   const check = () => add(placeOfTime(id), <UnsavedTimeCheck {...{ id, label, day, person }} />)
   const send = async () => {
     if (objection) return check()
     // While a time is being sent, it is not stored yet.
     if (shown === known) return sent && sent.instead === undefined ? undefined : keep(undefined)
-    const { instead = known } = unsaved ?? {}
-    if (instead !== known) {
-      // The user has not seen this time, so it is only replaced when they leave the field again.
-      keep({ text: shown, instead: known, theirs: known })
+    const seen = unsaved?.known ?? learnTime(known)
+    if (isContested(known, seen)) {
+      keep({ text: shown, known: seen, theirs: known })
       return check()
     }
     const sending: Sent = { text: shown }
     setSent(sending)
-    keep({ text: shown, instead: shown })
-    const isAccepted = await onCorrect(wanted)
+    const typed: UnsavedTime = { text: shown, known: learnTime(shown, seen), sending: shown }
+    keep(typed)
+    const answer = await onCorrect(wanted, typed.known, unsaved?.refused ? 0 : Date.now())
+    const isAccepted = answer === 'stored'
     if (isAccepted && place.isFirst) tellOtherDay(wanted, day)
-    // The user may have typed another time in the meantime.
-    if (!isAccepted) {
-      keep({ text: get()?.text ?? shown, refused: shown, instead })
-      check()
-    } else if (get()?.text === shown) keep(undefined)
+    keep(afterAnswer(answer, typed, get()))
+    if (!isAccepted) check()
     const answered = isAccepted ? { ...sending, instead: latestAt.current } : undefined
     // The user may have sent a later change in the meantime, which stays.
     setSent((last) => (last === sending ? answered : last))
@@ -100,11 +101,16 @@ export function StampTime({ id, label, day, at, isProposed, place, person, disab
     if (event.type === 'delete' && event.entity === 'userPresenceTimeInfoItem' && event.ids.includes(id))
       keep(undefined)
   })
-  const leaving = useFocusWithin({ onLeave: () => void send() })
+  /** If the user returns to the field or types, they have seen the correction that its message names. */
+  const decide = () => (unsaved?.theirs ? learnTime(unsaved.theirs, unsaved.known) : unsaved?.known)
+  const within = useFocusWithin({
+    onEnter: () => unsaved?.theirs && keep({ ...unsaved, known: decide()! }),
+    onLeave: () => void send(),
+  })
   return (
     <div
       className={css.time}
-      {...leaving}
+      {...within}
       onKeyDownCapture={(event) => {
         const text = event.currentTarget.querySelector('input')?.value
         if (event.key !== 'Escape' || text === known) return
@@ -125,7 +131,7 @@ export function StampTime({ id, label, day, at, isProposed, place, person, disab
         isProposed={isProposed && shown === known}
         disabled={disabled}
         error={objection ?? notSaved}
-        onChange={({ target }) => keep({ instead: known, ...unsaved, text: target.value })}
+        onChange={({ target }) => keep({ ...unsaved, known: decide() ?? learnTime(known), text: target.value })}
       />
     </div>
   )

@@ -5,10 +5,8 @@ import { useUser } from '../../core/user.tsx'
 import { useDeleteAndTell } from '../../data/deleting.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
-import { useDataMutation } from '../../data/save.ts'
 import { dayOf, formatDateTime } from '../../i18n/dates.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { serialQueue } from '../../lib/serialQueue.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
@@ -23,6 +21,7 @@ import { StampTime } from './StampTime.tsx'
 import { nextStampTime, placeOfStamp, possibleStamps } from './stamps.ts'
 import css from './TimeCardDayDetails.module.css'
 import type { CardDay, CardStamp } from './timeCard.ts'
+import { inTurn, type UnsavedTime, useCorrectStamp } from './useCorrectStamp.ts'
 
 interface Props {
   day: CardDay
@@ -54,7 +53,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
   const t = useT()
   const { isClosed, mayEdit, mayEditPauses, objection } = useDayRights(day, person, closedUntil)
   const stamps = day.blocks.flat()
-  const { correct, remove, correctedStamps } = useStampCorrection(stamps)
+  const { correct, remove, correctedStamps } = useStampCorrection(stamps, person, day.id)
   const tracker = useTimeTracker('TimeCard')
   /** The times that the program has given to new stamps, until the user corrects them. */
   const [proposed, setProposed] = useState<readonly number[]>([])
@@ -90,7 +89,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
           place={placeOfStamp(stamp, days)}
           person={person}
           disabled={disabled}
-          onCorrect={(at) => correct(stamp, at)}
+          onCorrect={(at, known, since) => correct(stamp, at, known, since)}
         />
         {/* Only the last stamp can be removed, because later ones depend on it. */}
         {stamp === stamps.at(-1) && !disabled && (
@@ -182,27 +181,21 @@ function useDayRights({ id }: CardDay, person: Person, closedUntil: Props['close
   return { isClosed, mayEdit, mayEditPauses: mayEdit && holds(UserRight.PausenStempeln), objection }
 }
 
-/** Changes are sent one after another, so that a slow one cannot overwrite a later one. */
-const inTurn = serialQueue()
-
 /** The changes emit events, after which the card is loaded again. */
-function useStampCorrection(stamps: readonly CardStamp[]) {
-  const [save] = useDataMutation({ entity: 'userPresenceTimeInfoItem', responseData: { id: null } })
+function useStampCorrection(stamps: readonly CardStamp[], person: Person, day: string) {
+  const correct = useCorrectStamp(person, day)
   const remove = useDeleteAndTell()
   const { emit } = useEntityEventsContext()
-  /** After a failure: the server may have stored the change without an answer, or the stamp may be gone. */
-  const reload = () => emit({ type: 'upsert', entity: 'userPresenceTimeInfoItem' })
   const latest = useLatest(stamps)
   /** The accepted changes that the card may not contain yet, with the time that they replace. */
   const accepted = useRef(new Map<number, { at: DateTime; instead: number }>())
   return {
-    correct: ({ id }: CardStamp, at: DateTime) =>
+    correct: ({ id }: CardStamp, at: DateTime, known: UnsavedTime['known'], since: number) =>
       inTurn(async () => {
-        const { saved } = await save({ id, timestamp: at.toISO() })
-        if (!saved) reload()
+        const answer = await correct(id, at, known, since)
         const shown = latest.current.find((stamp) => stamp.id === id)
-        if (saved && shown) accepted.current.set(id, { at, instead: +shown.at })
-        return !!saved
+        if (answer === 'stored' && shown) accepted.current.set(id, { at, instead: +shown.at })
+        return answer
       }),
     correctedStamps: async () => {
       // A field that the user has just left sends its change in a timeout.
@@ -221,7 +214,8 @@ function useStampCorrection(stamps: readonly CardStamp[]) {
       const ids = isBreak ? [stamp.id, before.id] : [stamp.id]
       return inTurn(async () => {
         const deleted = await remove({ type: 'userPresenceTimeInfoItem', ids })
-        if (!deleted.length) reload()
+        // The server may have deleted the stamp without an answer.
+        if (!deleted.length) emit({ type: 'upsert', entity: 'userPresenceTimeInfoItem' })
       })
     },
   }

@@ -1,31 +1,24 @@
 import { DateTime } from 'luxon'
-import { useEffect } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { closeNotice, notify } from '../../core/notify.ts'
-import { formatDateTime } from '../../i18n/dates.ts'
+import { formatDateTime, readTime } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
+import { useBackOnline } from '../../lib/useBackOnline.ts'
+import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import { tellGone } from '../../masks/preview/unsentChanges.tsx'
 import { useLeftBehind } from '../../ui/stack/LeftBehind.tsx'
 import { useKeptInput } from '../../ui/stack/leaving.ts'
 import type { Person } from '../project/projectTimeFields.ts'
+import { momentOfStamp, placeOfStamp } from './stamps.ts'
 import { useTimeCard } from './timeCard.ts'
-
-/** A typed time that is not stored yet. It stays when the user selects another day. */
-export interface UnsavedTime {
-  text: string
-  /** The text that the server has refused. It is sent again when the user next leaves the field. */
-  refused?: string
-  /**
-   * The time that the user has seen or sent before. Another one is somebody else's correction. The same as `text` while it
-   * is being sent.
-   */
-  instead?: string
-  /** Somebody else's correction that the message below the field shows. */
-  theirs?: string
-}
+import { afterAnswer, inTurn, type UnsavedTime, useCorrectStamp } from './useCorrectStamp.ts'
 
 export const placeOfTime = (stampId: number) => `time of stamp ${stampId}`
 /** Set while the field of the time is on the screen. */
 export const placeOfTimeField = (stampId: number) => `field of stamp ${stampId}`
+
+/** The delay before an unanswered time is sent again, in ms. */
+const RETRY = 10_000
 
 interface Props {
   id: number
@@ -37,26 +30,49 @@ interface Props {
 
 /**
  * Follows the stamp of an unsaved time, also after the user has selected another month. The server may have stored the
- * time although its answer was lost, or somebody may have deleted the stamp. A message names the time while its field is
- * not on the screen.
+ * time although its answer was lost, or somebody may have deleted the stamp. If the server did not answer, the time is
+ * sent again until it does. A message names the time while its field is not on the screen.
  */
 export function UnsavedTimeCheck({ id, label, day, person }: Props) {
   const place = placeOfTime(id)
   const { remove } = useLeftBehind()
-  const { input: unsaved, keep } = useKeptInput<UnsavedTime>(place)
+  const { input: unsaved, get, keep } = useKeptInput<UnsavedTime>(place)
   const { input: isShown } = useKeptInput<boolean>(placeOfTimeField(id))
-  const { days, pending, failed } = useTimeCard(person.id, DateTime.fromISO(day))
+  const { days, pending, failed, refetch } = useTimeCard(person.id, DateTime.fromISO(day))
   const stamp = days.flatMap(({ blocks }) => blocks.flat()).find((one) => one.id === id)
   const isGone = !stamp && days.length > 0 && !pending && !failed
   const isOver = !unsaved || isGone || stamp?.at.toFormat('HH:mm') === unsaved.text
   const name = `${formatDateTime(day, 'dd.MM.yyyy')} ${label}: ${unsaved?.text}`
-  const isSending = unsaved?.instead === unsaved?.text
+  const isSending = unsaved?.sending === unsaved?.text
   const isHidden = !isOver && !isSending && !isShown && (failed || days.length > 0)
   useEffect(() => {
     if (!isHidden) return
     const key = notify({ text: t('MASK.NOT_SAVED_YET', { name }), autoHideDuration: null })
     return () => closeNotice(key)
   }, [isHidden, name])
+
+  const correct = useCorrectStamp(person, day)
+  const isWaiting = !isOver && !!unsaved.isUnanswered && unsaved.refused === unsaved.text
+  const sendAgain = useOneAtATime(async () => {
+    if (!isWaiting || !stamp) return
+    const place = placeOfStamp(stamp, days)
+    const at = momentOfStamp(readTime(unsaved.text), stamp.at, place)
+    if ((place.before && at <= place.before) || (place.after && at >= place.after)) return
+    const answer = await inTurn(() => correct(id, at, unsaved.known, 0))
+    // Until the card contains the time, its field would show the old one.
+    if (answer === 'stored') await refetch()
+    // The user may have discarded it in the meantime.
+    const now = get()
+    if (now) keep(afterAnswer(answer, unsaved, now))
+  })
+  useBackOnline(sendAgain)
+  const onTime = useEffectEvent(() => void sendAgain())
+  useEffect(() => {
+    if (!isWaiting) return
+    const timer = setInterval(() => onTime(), RETRY)
+    return () => clearInterval(timer)
+  }, [isWaiting])
+
   useEffect(() => {
     if (!isOver) return
     if (unsaved && isGone) tellGone({ name })

@@ -1,6 +1,7 @@
 import { DateTime } from 'luxon'
-import { useMemo } from 'react'
+import { useCallback, useMemo } from 'react'
 import { useEntityChangedRefetch } from '../../data/events.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { dayOf } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
@@ -53,6 +54,31 @@ export interface CardDay {
   deviation: number
 }
 
+/** The middle of the month is in the same month in every time zone. */
+const varsOf = (userId: number, month: DateTime) => ({
+  benutzerCode: userId,
+  datum: month.set({ day: 15, hour: 12 }).toISO(),
+})
+
+/** Returns a function that reads the newest days of a month, without a message if that fails. */
+export function useReadDays() {
+  const read = useReadRecords()
+  return useCallback(
+    async (userId: number, month: DateTime) => {
+      const data = { timeCardDays: [dayFields] } as const
+      const [card] = await read({
+        untyped: true,
+        entity: 'timeCard',
+        data,
+        vars: varsOf(userId, month),
+        background: true,
+      })
+      return ((card?.timeCardDays ?? []) as DayRecord[]).flatMap(readDay)
+    },
+    [read],
+  )
+}
+
 /** A person's working time in a month, as calculated by the server. */
 export function useTimeCard(userId: number, month: DateTime) {
   const { data, ...answer } = useDataProvider({
@@ -69,8 +95,7 @@ export function useTimeCard(userId: number, month: DateTime) {
       timeAccountAtPreviousMonthEnd: null,
       lastInterimBalanceDate: null,
     },
-    // The middle of the month is in the same month in every time zone.
-    vars: { benutzerCode: userId, datum: month.set({ day: 15, hour: 12 }).toISO() },
+    vars: varsOf(userId, month),
     skip: !userId,
   })
   useEntityChangedRefetch({
