@@ -25,13 +25,12 @@ export function useReadLegalNotice() {
   const readRecords = useReadRecords()
   return useCallback(
     async (legalNotice: string, plainText = legalNotice): Promise<CompanyFields> => {
-      const answer = await readRecords({
+      const [found] = await readRecords({
         untyped: true,
         entity: 'legalNoticeParseResult',
         data: fields,
         vars: { legalNotice },
       }).catch(() => [])
-      const [found] = [answer].flat()
       // If the server finds nothing, the whole text goes into the first field so that the user can work with it.
       if (!found) return { firm1: plainText }
       const { __typename, ...company } = found

@@ -68,7 +68,8 @@ export function StampTime({ id, label, day, at, isProposed, place, person, disab
     shown === known
       ? undefined
       : unsaved?.theirs
-        ? `${t('MASK.RECORD_CHANGED')}: ${unsaved.theirs}`
+        ? // The field is narrow and cuts off the end.
+          `${unsaved.theirs} | ${t('MASK.RECORD_CHANGED')}`
         : shown === unsaved?.refused
           ? unsaved.isUnanswered
             ? t('MASK.SAVED_LATER')
