@@ -29,5 +29,6 @@ export function mergeLists(base: unknown, mine: unknown, theirs: unknown): unkno
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
-const byId = (list: unknown) =>
-  new Map((Array.isArray(list) ? list : []).map((item) => [String(isRecord(item) ? item.id : item), item as unknown]))
+/** Positions of widgets have their id in `i`. */
+const idOf = (item: unknown) => String(isRecord(item) ? (item.id ?? item.i) : item)
+const byId = (list: unknown) => new Map((Array.isArray(list) ? list : []).map((item: unknown) => [idOf(item), item]))

@@ -105,6 +105,16 @@ describe('a list that was changed on two devices', () => {
       [{ id: 'a', name: 'A' }, b],
     ],
     [
+      'keeps the positions of widgets',
+      [],
+      [{ i: 'a', x: 0 }],
+      [{ i: 'b', x: 1 }],
+      [
+        { i: 'a', x: 0 },
+        { i: 'b', x: 1 },
+      ],
+    ],
+    [
       'combines folders',
       [{ id: 'f', links: [] }],
       [{ id: 'f', links: [a] }],

@@ -209,7 +209,7 @@ export function createSettingsStore(
 const DELETED = ''
 
 /** Lists to which users add on all their devices. Another device learns of a change only minutes later. */
-const LISTS = new Set(['favoriteLinks', 'calendar.views', 'Web.App.Favorites.Register'])
+const LISTS = new Set(['favoriteLinks', 'home.widgetLayouts', 'calendar.views', 'Web.App.Favorites.Register'])
 
 const noValues: SettingValues = { user: new Map(), tenant: new Map(), global: new Map(), 'global-tenant': new Map() }
 
