@@ -1,3 +1,4 @@
+import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { act, renderHook } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
@@ -254,7 +255,7 @@ describe('in a screen', () => {
     expect(JSON.parse(stored)).toEqual(['b', 'mine', 'theirs'])
     await vi.waitFor(() => expect(settings.getValue().user.get('favoriteLinks')).toEqual(['b', 'mine', 'theirs']))
 
-    query.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    query.mockRejectedValueOnce(new CombinedGraphQLErrors({ errors: [{ message: 'Busy' }] }))
     await expect(choose(['mine', 'theirs', 'offline'])).rejects.toThrow()
     stored = '["b","mine","theirs","later"]'
     await store()

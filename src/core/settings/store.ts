@@ -73,10 +73,12 @@ export function createSettingsStore(
     const { name, settingType, value } = document
     const isDeleted = value === DELETED
     const mutation = isDeleted ? DELETE_SETTING : SET_SETTING
+    let isSent = false
     let isAnswered = true
     try {
       await sendInOrder(async () => {
         if (base !== undefined) document.value = await withOtherDevices(unsent, context)
+        isSent = true
         const setting = { name, personal: settingType === 'PERSONAL', ...(!isDeleted && { value: document.value }) }
         await client.mutate({ mutation, variables: { setting }, context: { batch: false, ...context } })
         const list = unsentLists.get(name)
@@ -84,7 +86,7 @@ export function createSettingsStore(
         else if (list) list.base = value
       })
     } catch (error) {
-      isAnswered = CombinedGraphQLErrors.is(error)
+      isAnswered = isSent && CombinedGraphQLErrors.is(error)
       throw error
     } finally {
       if (isAnswered) collection.replace(unsent, isDeleted ? undefined : document).catch(console.error)
