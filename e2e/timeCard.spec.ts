@@ -83,10 +83,12 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
   const breaks = page.getByRole('textbox', { name: 'Pause' })
   const before = await breaks.count()
   await page.getByRole('button', { name: 'Pause hinzufügen' }).click()
+  // The user types at once, before the server has answered.
+  await page.keyboard.type('15')
   await expect(breaks).toHaveCount(before + 1)
   await expect(breaks.last()).toBeFocused()
-  await typeTime(page, 'Pause', '15')
   await expect(breaks.last()).toHaveValue('15:00')
+  await page.keyboard.press('Tab')
   await page.getByRole('button', { name: 'Löschen' }).last().click()
   await expect(breaks).toHaveCount(before)
   await page.getByRole('button', { name: 'Ende', exact: true }).click()

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { mergeLists } from './recordLists.ts'
+import { mergeLists, withStoredEntries } from './recordLists.ts'
 
 const [a, b, c] = [
   { id: 1, iban: 'A' },
@@ -35,3 +35,11 @@ test.each([
 
 test('an entry that both sides have changed is contested', () =>
   expect(mergeLists([mine], [theirs], [a])).toEqual({ list: [mine], isContested: true }))
+
+test.each([
+  ['whose company the server does not return', { iban: 'C', companyId: '1' }, { ...c, companyId: null }],
+  ['with an id of its own', { id: 'NEW_1', iban: 'C' }, c],
+])('a new entry %s is recognised among the stored ones', (_, sent, stored) => {
+  const values = { accounts: [a, sent] }
+  expect(withStoredEntries(values, values, { accounts: [a, stored] })).toEqual({ accounts: [a, stored] })
+})

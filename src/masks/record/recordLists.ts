@@ -50,17 +50,25 @@ export const withStoredEntries = (values: FormValues, sent: FormValues, stored: 
 
 function storedEntry(entry: FormValues, sent: List, stored: List) {
   const index = sent.findIndex((other) => isEqual(other, entry))
-  if (index < 0 || entry.id !== undefined) return entry
+  if (index < 0 || !isNewEntry(entry)) return entry
   // A company and its contact have similar entries, so the one at the same place comes first.
   const candidates = [...stored.slice(index), ...stored].filter(({ id }) => !sent.some((known) => known.id === id))
   return candidates.find((other) => isStoredFrom(entry, other)) ?? entry
 }
 
-/** Whether an entry contains all sent values. The server adds others, also to linked records. */
+/** Prefix of the ids of new entries in lists that need ids before they are saved. */
+export const NEW_ENTRY = 'NEW_'
+export const isNewEntry = ({ id }: FormValues) => id === undefined || String(id).startsWith(NEW_ENTRY)
+
+/**
+ * Whether an entry contains the sent values. The server adds others, also to linked records, and does not return all of
+ * them.
+ */
 function isStoredFrom(sent: FormValues, stored: FormValues) {
   const idOrValue = (value: FormValues[string]) => (value && typeof value === 'object' ? value.id : value)
-  const names = Object.keys(sent).filter((name) => idOrValue(sent[name]))
-  return names.length > 0 && names.every((name) => idOrValue(sent[name]) === idOrValue(stored[name]))
+  const names = Object.keys(sent).filter((name) => name !== 'id' && idOrValue(sent[name]))
+  const isSame = (name: string) => String(idOrValue(sent[name])) === String(idOrValue(stored[name]))
+  return names.some(isSame) && names.every((name) => isSame(name) || stored[name] == null)
 }
 
 const has = (list: List, entry: FormValues) => list.some((other) => isEqual(other, entry))

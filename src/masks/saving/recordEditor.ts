@@ -338,7 +338,9 @@ export function createRecordEditor(
   function follow(record: FormValues) {
     if (Object.entries(record).every(([name, value]) => isEqual(value, state.stored[name]))) return
     const isNew = state.stored.id == null
-    const { values, base } = merge(form.getValues(), record, state, ties)
+    // The record can already contain the new entries of a save whose answer was lost.
+    const mine = lost ? withStoredEntries(form.getValues(), lost.values, record) : form.getValues()
+    const { values, base } = merge(mine, record, state, ties)
     form.setValues(values)
     form.resetDefaultValues(base.stored)
     state = { ...state, ...base }

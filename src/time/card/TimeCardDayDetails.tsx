@@ -12,6 +12,7 @@ import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { keepTyped } from '../../ui/fields/keepTyped.ts'
 import { CloseIcon } from '../../ui/look/icons.tsx'
 import text from '../../ui/look/text.module.css'
 import { Banderole } from '../../ui/waiting/Banderole.tsx'
@@ -151,6 +152,8 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
               title={t(title)}
               disabled={tracker.isStamping || !(isPause ? mayEditPauses : mayEdit)}
               onClick={() => {
+                // The time that the user types at once belongs to the new stamp.
+                keepTyped()
                 if (isOutdated) clicked.current = stamp
                 else void add(stamp)
               }}

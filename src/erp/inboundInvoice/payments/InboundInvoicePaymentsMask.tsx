@@ -3,10 +3,10 @@ import { permissionRules } from '../../../data/permissions.ts'
 import { t } from '../../../i18n/texts.ts'
 import { DefinedMask } from '../../../masks/DefinedMask.tsx'
 import { defineForm } from '../../../masks/record/form.ts'
-import { listChanges } from '../../../masks/record/recordLists.ts'
+import { isNewEntry, listChanges } from '../../../masks/record/recordLists.ts'
 import type { MaskProps } from '../../../ui/screens/screens.tsx'
 import { PaymentsTab } from './PaymentsTab.tsx'
-import { isFilled, isNew, nameOfInvoice, paidInvoiceFields, toPaymentInput } from './payments.ts'
+import { isFilled, nameOfInvoice, paidInvoiceFields, toPaymentInput } from './payments.ts'
 
 /** The form for the payments of an invoice. It does not change the invoice itself. */
 const paymentsForm = defineForm({
@@ -23,8 +23,8 @@ const paymentsForm = defineForm({
   relations: ({ values, stored }) => {
     const { changed = [] } = listChanges(values.payments, stored.payments) ?? {}
     const [add, modify] = [
-      changed.filter((payment) => isNew(payment) && isFilled(payment)),
-      changed.filter((payment) => !isNew(payment)),
+      changed.filter((payment) => isNewEntry(payment) && isFilled(payment)),
+      changed.filter((payment) => !isNewEntry(payment)),
     ]
     return { payments: { add: add.map(toPaymentInput), modify: modify.map(toPaymentInput) } }
   },

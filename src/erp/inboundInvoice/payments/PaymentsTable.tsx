@@ -9,6 +9,7 @@ import { useIsScreenFrom } from '../../../lib/dom.ts'
 import { useLatest } from '../../../lib/useLatest.ts'
 import { useMaskController } from '../../../masks/fields/binding.tsx'
 import { withMaskLock } from '../../../masks/frame/withMaskLock.tsx'
+import { isNewEntry, NEW_ENTRY } from '../../../masks/record/recordLists.ts'
 import { createTable } from '../../../tables/grid/table.ts'
 import { useTableValue } from '../../../tables/grid/useTable.tsx'
 import { ActionIconButton, RemoveButton } from '../../../ui/buttons/iconButtons.tsx'
@@ -17,7 +18,7 @@ import { CollapsibleSection } from '../../../ui/look/CollapsibleSection.tsx'
 import { EditableGrid, type OpenCell } from '../../grid/EditableGrid.tsx'
 import { PaymentsContext, paymentColumns, phoneColumns } from './paymentColumns.tsx'
 import css from './payments.module.css'
-import { isNew, NEW_PAYMENT_ID_PREFIX, sumOfPayments, useChangePayments } from './payments.ts'
+import { sumOfPayments, useChangePayments } from './payments.ts'
 
 /** The payments so far. New and changed ones are saved with the form, deleted ones at once. */
 export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: boolean }) => {
@@ -51,14 +52,14 @@ export const PaymentsTable = withMaskLock(({ disabled = false }: { disabled?: bo
     [latest],
   )
   const add = () => {
-    const taken = payments.filter(isNew).map(({ id }) => Number(id.slice(NEW_PAYMENT_ID_PREFIX.length)))
-    const id = `${NEW_PAYMENT_ID_PREFIX}${Math.max(payments.length, ...taken.map((number) => number + 1))}`
+    const taken = payments.filter(isNewEntry).map(({ id }) => Number(id.slice(NEW_ENTRY.length)))
+    const id = `${NEW_ENTRY}${Math.max(payments.length, ...taken.map((number) => number + 1))}`
     const by = { id: user?.benutzerCode, displayName: user?.displayName }
     onChange([...payments, { id, bookingDate: new Date().toISOString(), amount: 0, text: '', datevDate: '', user: by }])
     openCell({ row: id, column: 'amount' })
   }
   const remove = async ({ id, amount, bookingDate }: AnyRecord) => {
-    if (isNew({ id })) return onChange(payments.filter((other) => other.id !== id))
+    if (isNewEntry({ id })) return onChange(payments.filter((other) => other.id !== id))
     const payment = { amount: formatNumber(amount ?? 0), date: formatDateTime(bookingDate, 'DATE_SIMPLE_4YEAR') }
     if (await confirmDelete({ description: t('ALERTS.DELETE.PAYMENT', payment) })) await changeStored({ delete: [id] })
   }

@@ -7,6 +7,7 @@ import type { AnyRecord, AnyRequest } from '../../../data/request.ts'
 import { useDataMutation } from '../../../data/save.ts'
 import { isEqual } from '../../../lib/equal.ts'
 import { useMask } from '../../../masks/mask.tsx'
+import { isNewEntry } from '../../../masks/record/recordLists.ts'
 import type { FormValues } from '../../../masks/record/values.ts'
 import { cents } from './assistance.ts'
 
@@ -51,15 +52,12 @@ export function useRest(): number {
   return cents((stored?.remainingAmount ?? 0) + sumOfPayments(stored?.payments) - sumOfPayments(payments))
 }
 
-export const NEW_PAYMENT_ID_PREFIX = 'NEW_'
-/** Whether the payment is not stored yet. */
-export const isNew = ({ id }: AnyRecord) => String(id).startsWith(NEW_PAYMENT_ID_PREFIX)
 /** Whether the user has entered something: Tab in the last cell of the table adds a payment without any values. */
 export const isFilled = ({ amount, ledgerAccount, text }: AnyRecord) => !!(amount || ledgerAccount || text)
 
 /** Converts a payment to the server's input. */
 export const toPaymentInput = (payment: FormValues) => ({
-  ...(!isNew(payment) && { code: payment.id }),
+  ...(!isNewEntry(payment) && { code: payment.id }),
   benutzerCode: payment.user?.id,
   buchungsDatum: payment.bookingDate,
   summe: payment.amount,
