@@ -337,3 +337,29 @@ test('an open offer does not report errors while the server restarts', async ({ 
   await asked
   expect(errors).toEqual([])
 })
+
+test('after a lost answer, a new bank account is stored once, with what the user adds to it afterwards', async ({
+  page,
+  server,
+}) => {
+  await signIn(page, undefined, '/t-1/more/entity/customer/details/1?openTab=erp')
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const account = page.getByRole('row', { name: /Zweite Bank/ })
+  await button('Hinzufügen').last().click()
+  await page.getByRole('textbox', { name: 'Kreditinstitut' }).fill('Zweite Bank')
+  await button('Übernehmen').click()
+  await server('fault', { on: 'upsertKunde', lost: true })
+  await button('Speichern').click()
+  await expect(page.getByRole('alert')).toBeVisible()
+  // The page reads the record again, because the server has announced the change.
+  await expect(button('Speichern')).toBeDisabled()
+  await expect(account).toHaveCount(1)
+  await account.dblclick()
+  await page.getByRole('textbox', { name: 'IBAN' }).fill('DE75512108001245126199')
+  await button('Übernehmen').click()
+  await button('Speichern').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.goto('/t-1/more/entity/customer/details/1?openTab=erp')
+  await expect(account).toHaveCount(1)
+  await expect(account).toContainText('DE75')
+})
