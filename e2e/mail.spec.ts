@@ -283,15 +283,19 @@ test('a mail that the user discards while it is being sent stays a draft', async
   await expect(saved).toContainText('Entwurf')
 })
 
+async function beginMail(page: Page, subject: string) {
+  await signIn(page)
+  await page.goto(`${list}/details/new?template=customer:1`)
+  await field(page, 'Betreff').fill(subject)
+  await body(page).click()
+  await page.keyboard.type('Eins.')
+}
+
 test('a mail is sent with the latest words while its draft is still being saved, and only once', async ({
   page,
   server,
 }) => {
-  await signIn(page)
-  await page.goto(`${list}/details/new?template=customer:1`)
-  await field(page, 'Betreff').fill('Gleich danach')
-  await body(page).click()
-  await page.keyboard.type('Eins.')
+  await beginMail(page, 'Gleich danach')
   await server('fault', { on: 'upsertEMail', delay: 1500 })
   await page.getByRole('button', { name: 'Als Entwurf speichern' }).click()
   await body(page).click()
@@ -312,11 +316,7 @@ test.describe('a refused mail', () => {
     page,
     server,
   }) => {
-    await signIn(page)
-    await page.goto(`${list}/details/new?template=customer:1`)
-    await field(page, 'Betreff').fill('Ganz')
-    await body(page).click()
-    await page.keyboard.type('Eins.')
+    await beginMail(page, 'Ganz')
     await server('fault', { on: 'startJobSaveSendMail', delay: 1500, code: 'USER_RIGHTS' })
     await page.keyboard.press('Control+Enter')
     await page.waitForTimeout(500)

@@ -26,6 +26,18 @@ async function openNote(page: Page, server: Server) {
   await expect(title(page)).toHaveValue('Presse')
 }
 
+/** Begins to correct a comment of a note. */
+async function correctComment(page: Page, server: Server) {
+  await openNote(page, server)
+  const about = { objectType: 'NOTIZ', objectId: '9401', creationDate: '2099-01-01T00:00:00Z', userCode: 1 }
+  await server('put', 'commentEvent', { id: 'Rat', ...about, text: 'Dichtung' })
+  const comment = page.getByRole('article').filter({ hasText: 'Dichtung' })
+  await comment.getByRole('button', { name: 'Weitere Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Bearbeiten' }).click()
+  await page.keyboard.press('Control+End')
+  await page.keyboard.type(' ist bestellt')
+}
+
 test.describe('during an outage of more than a minute', () => {
   let isAway = false
   test.beforeEach(async ({ page }) => {
@@ -197,14 +209,7 @@ test.describe('if a colleague deletes a record, the user can still copy', () => 
   })
 
   test('a comment that they are correcting', async ({ page, server }) => {
-    await openNote(page, server)
-    const about = { objectType: 'NOTIZ', objectId: '9401', creationDate: '2099-01-01T00:00:00Z', userCode: 1 }
-    await server('put', 'commentEvent', { id: 'Rat', ...about, text: 'Dichtung' })
-    const comment = page.getByRole('article').filter({ hasText: 'Dichtung' })
-    await comment.getByRole('button', { name: 'Weitere Optionen' }).click()
-    await page.getByRole('menuitem', { name: 'Bearbeiten' }).click()
-    await page.keyboard.press('Control+End')
-    await page.keyboard.type(' ist bestellt')
+    await correctComment(page, server)
     await server('remove', 'commentEvent', 'Rat')
     await gone(page, 'Dichtung ist bestellt')
     expect(await isHeld(page)).toBe(false)
@@ -266,16 +271,9 @@ test('a record is not duplicated with its old title while the new one waits', as
 })
 
 test('the correction of a comment does not replace one from another window unseen', async ({ page, server }) => {
-  await openNote(page, server)
-  const about = { objectType: 'NOTIZ', objectId: '9401', creationDate: '2099-01-01T00:00:00Z', userCode: 1 }
-  await server('put', 'commentEvent', { id: 'Rat', ...about, text: 'Dichtung' })
-  const comment = page.getByRole('article').filter({ hasText: 'Dichtung' })
-  await comment.getByRole('button', { name: 'Weitere Optionen' }).click()
-  await page.getByRole('menuitem', { name: 'Bearbeiten' }).click()
-  await page.keyboard.press('Control+End')
-  await page.keyboard.type(' ist bestellt')
+  await correctComment(page, server)
   const reread = page.waitForResponse((response) => !!response.request().postData()?.includes('istor'))
-  await server('put', 'commentEvent', { id: 'Rat', ...about, text: 'Dichtung fehlt' })
+  await server('put', 'commentEvent', { id: 'Rat', text: 'Dichtung fehlt' })
   await (await reread).finished()
   const sent = count(page, 'editComment')
   await page.keyboard.press('Control+Enter')

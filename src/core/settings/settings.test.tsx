@@ -6,7 +6,7 @@ import { shortId } from '../../lib/text.ts'
 import { type LocalDatabase, openDatabase, type SessionUser, type SettingDocument } from '../database.ts'
 import { SettingsCatalogue } from './catalogue.ts'
 import { buildSettingKey, parseStoredSetting, type SettingDescriptor, type SettingScope } from './descriptor.ts'
-import { mergeLists } from './mergeLists.ts'
+import { mergeValues } from './mergeValues.ts'
 import { SettingsContextProvider, useSetting } from './SettingsProvider.tsx'
 import { createSettingsStore, parseSetting } from './store.ts'
 
@@ -129,7 +129,7 @@ describe('a list that was changed on two devices', () => {
       { offer: [1], task: [3] },
       { offer: [1, 2], task: [3] },
     ],
-  ])('%s', (_, base, mine, theirs, merged) => expect(mergeLists(base, mine, theirs)).toEqual(merged))
+  ])('%s', (_, base, mine, theirs, merged) => expect(mergeValues(base, mine, theirs)).toEqual(merged))
 })
 
 describe('in a screen', () => {

@@ -13,7 +13,7 @@ import {
   type SettingScope,
   settingTypeOf,
 } from './descriptor.ts'
-import { mergeLists } from './mergeLists.ts'
+import { mergeValues } from './mergeValues.ts'
 
 /** Grouped by scope and name. The maps are immutable: every change creates new ones. */
 type SettingValues = Record<SettingScope, ReadonlyMap<string, unknown>>
@@ -104,7 +104,7 @@ export function createSettingsStore(
     const stored = data?.getSettings.find((setting) => setting.name === name && setting.settingType === 'PERSONAL')
     if (!stored?.value) return value
     const known = unsentLists.get(name)?.base ?? base
-    return JSON.stringify(mergeLists(JSON.parse(known), JSON.parse(value), JSON.parse(stored.value)))
+    return JSON.stringify(mergeValues(JSON.parse(known), JSON.parse(value), JSON.parse(stored.value)))
   }
 
   /** Sends the changes that the last page could not send. */

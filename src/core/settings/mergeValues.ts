@@ -4,12 +4,12 @@ import { isEqual } from '../../lib/equal.ts'
  * Combines two versions of a list, or of an object with lists, that were both changed since `base`. Items are compared
  * by their ids.
  */
-export function mergeLists(base: unknown, mine: unknown, theirs: unknown): unknown {
+export function mergeValues(base: unknown, mine: unknown, theirs: unknown): unknown {
   if (isEqual(mine, base)) return theirs
   if (Array.isArray(mine) && Array.isArray(theirs)) {
     const [before, here, there] = [byId(base), byId(mine), byId(theirs)]
     const kept = [...here].flatMap(([id, item]) => {
-      if (there.has(id)) return [mergeLists(before.get(id), item, there.get(id))]
+      if (there.has(id)) return [mergeValues(before.get(id), item, there.get(id))]
       const isRemoved = before.has(id) && isEqual(before.get(id), item)
       return isRemoved ? [] : [item]
     })
@@ -20,7 +20,7 @@ export function mergeLists(base: unknown, mine: unknown, theirs: unknown): unkno
     const known = isRecord(base) ? base : {}
     const merged = Object.entries(mine).map(([key, value]) => [
       key,
-      key in theirs ? mergeLists(known[key], value, theirs[key]) : value,
+      key in theirs ? mergeValues(known[key], value, theirs[key]) : value,
     ])
     return { ...theirs, ...Object.fromEntries(merged) }
   }
