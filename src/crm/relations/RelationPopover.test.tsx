@@ -13,17 +13,18 @@ beforeAll(async () => {
 })
 afterAll(() => session.stop())
 
-test('a typed company that is not found or comes late is never left out of a relation', async () => {
+async function openRelation() {
   const { wrapper: Session, sandbox } = session
   const onClose = vi.fn()
   const [relation] = sandbox.store(1).all('addressConnection')
-  const { code, sdObjMemberCodeA, sdObjTypeA } = relation!
+  const { sdObjMemberCodeA, sdObjTypeA } = relation!
+  const code = relation!.code as number
   const Page = () => (
     <MaskContextProvider value={useMaskConfig({ entity: 'customer' })}>
       <RelationPopover
         open
         isCreateMode={false}
-        relationId={code as number}
+        relationId={code}
         businessPartnerId={sdObjMemberCodeA as number}
         businessPartnerType={sdObjTypeA as 'KUNDE'}
         onClose={onClose}
@@ -46,6 +47,11 @@ test('a typed company that is not found or comes late is never left out of a rel
     await user.keyboard(keys)
   }
   const apply = () => user.click(screen.getByRole('button', { name: 'Anwenden' }))
+  return { sandbox, code, onClose, type, apply, stored: () => sandbox.store(1).get('addressConnection', code) }
+}
+
+test('a typed company that is not found or comes late is never left out of a relation', async () => {
+  const { sandbox, onClose, type, apply, stored } = await openRelation()
   await type(/gesellschaft/, 'Architekt{Enter}')
   await screen.findByRole('button', { name: 'Architekt' })
   await type(/^Kunde/, 'Zzyx{Tab}')
@@ -58,5 +64,19 @@ test('a typed company that is not found or comes late is never left out of a rel
   await type(/^Kunde/, '{Control>}a{/Control}10022{Tab}')
   await apply()
   await waitFor(() => expect(onClose).toHaveBeenCalled(), { timeout: 3000 })
-  expect(sandbox.store(1).get('addressConnection', code as number)).toMatchObject({ sdObjMemberCodeB: 22 })
+  expect(stored()).toMatchObject({ sdObjMemberCodeB: 22 })
+})
+
+test("a colleague's choice of the same type is only replaced after the user has seen it", async () => {
+  const { sandbox, code, onClose, type, apply, stored } = await openRelation()
+  await type(/Tochtergesellschaft/, 'Steuerberater{Enter}')
+  await screen.findByRole('button', { name: 'Steuerberater' })
+  sandbox.controls.put('addressConnection', { code, verknuepfungCode: 23 })
+  await apply()
+  await screen.findByText(/gerade von jemand anderem geändert/)
+  expect(onClose).not.toHaveBeenCalled()
+  expect(stored()).toMatchObject({ verknuepfungCode: 23 })
+  await apply()
+  await waitFor(() => expect(onClose).toHaveBeenCalled())
+  expect(stored()).toMatchObject({ verknuepfungCode: 22 })
 })

@@ -1,10 +1,13 @@
-import { useId, useRef } from 'react'
+import type { PopoverActions } from '@mui/material/Popover'
+import { useId, useLayoutEffect, useRef, useSyncExternalStore } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
+import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
 import { choicesArrived, MaskForm } from '../../masks/frame/MaskForm.tsx'
 import { SUBMIT_KEYS } from '../../masks/frame/MaskSaveButton.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
 import { GuardedClose, GuardedForm } from '../../masks/saving/GuardedClose.tsx'
+import type { RecordEditor } from '../../masks/saving/recordEditor.ts'
 import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
@@ -31,18 +34,20 @@ interface Props extends RelationRequest {
 /** Edits the relation between two business partners, in both directions. */
 export function RelationPopover({ open, anchorEl, fullScreenMode = false, onClose, ...request }: Props) {
   const id = useId()
+  const popover = useRef<PopoverActions>(null)
   if (!open) return null
   const paper = { className: css.paper, role: 'dialog', 'aria-labelledby': id }
   return (
     <GuardedClose onClose={onClose}>
       {(close) => {
-        const editor = <RelationEditor titleId={id} close={close} onClose={onClose} {...request} />
+        const onGrown = () => popover.current?.updatePosition()
+        const editor = <RelationEditor titleId={id} close={close} onClose={onClose} onGrown={onGrown} {...request} />
         return fullScreenMode ? (
           <BareDialog open slotProps={{ paper }}>
             {editor}
           </BareDialog>
         ) : (
-          <Popover open anchorEl={anchorEl} onClose={close} slotProps={{ paper }}>
+          <Popover open action={popover} anchorEl={anchorEl} onClose={close} slotProps={{ paper }}>
             {editor}
           </Popover>
         )
@@ -56,21 +61,28 @@ interface EditorProps extends RelationRequest {
   /** Asks first if there are unsaved changes. */
   close: () => void
   onClose: () => void
+  /** The banner needs more space. */
+  onGrown: () => void
 }
 
-function RelationEditor({ titleId, close, onClose, ...request }: EditorProps) {
+function RelationEditor({ titleId, close, onClose, onGrown, ...request }: EditorProps) {
   const t = useT()
   const stored = useRelationFormData(request)
   const form = useForm<FormValues>({ defaultValues: stored })
   const pair = useWatch({ control: form.control }) as RelationPair
-  const send = useSaveRelation(request)
+  const { holder, send } = useSaveRelation(request)
   const element = useRef<HTMLFormElement>(null)
-  const editor = useRecordEditor(form, stored, {
+  const editor: RecordEditor = useRecordEditor(form, stored, {
     arrive: () => choicesArrived(element.current),
+    holder: () => holder(editor.follow),
     send,
     onSaved: onClose,
   })
   const isSaving = useIsSaving(editor)
+  const isContested = useSyncExternalStore(editor.subscribe, () => editor.getState().contested.length > 0)
+  useLayoutEffect(() => {
+    if (isContested) onGrown()
+  }, [isContested, onGrown])
   const missing = missingIn(pair)
   return (
     <FormProvider {...form}>
@@ -80,14 +92,19 @@ function RelationEditor({ titleId, close, onClose, ...request }: EditorProps) {
           <h2 id={titleId}>{t('MASK.RELATION')}</h2>
           <CloseButton hideTooltip onClick={close} />
         </header>
+        {isContested && (
+          <div className={css.notice}>
+            <MaskBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />
+          </div>
+        )}
         {/* The editor closes after the save, so later changes would be lost. */}
         <div inert={isSaving}>
-          <RelationTypeRow arrowDirection="right" formKey="relation.connection" />
+          <RelationTypeRow arrowDirection="right" formKey="type" />
           <div className={css.partners}>
             <RelationPartnerRow prefix="A" formKey="businessPartnerA" disabled />
             <RelationPartnerRow prefix="B" formKey="businessPartnerB" except={pair.businessPartnerA?.data} />
           </div>
-          <RelationTypeRow arrowDirection="left" formKey="reverseRelation.connection" />
+          <RelationTypeRow arrowDirection="left" formKey="reverseType" />
         </div>
         <footer className={css.foot}>
           <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onClose} />

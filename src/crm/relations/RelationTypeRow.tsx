@@ -4,7 +4,7 @@ import { RelationTypePicker } from './RelationTypePicker.tsx'
 
 interface Props {
   arrowDirection: 'right' | 'left'
-  formKey: 'relation.connection' | 'reverseRelation.connection'
+  formKey: 'type' | 'reverseType'
 }
 
 /** The type of the relation in one direction, with an arrow. */

@@ -6,13 +6,15 @@ const supplier = (id: number) => ({ id, data: { __typename: 'Lieferant', id } })
 const pair: RelationPair = {
   businessPartnerA: customer(1),
   businessPartnerB: customer(2),
-  relation: { id: 7, connection: { id: 20, name: 'Tochter' } },
-  reverseRelation: { id: 8, connection: { id: 21, name: 'Mutter' } },
+  id: 7,
+  reverseId: 8,
+  type: { id: 20, name: 'Tochter' },
+  reverseType: { id: 21, name: 'Mutter' },
 }
 
 it('only sends the changes of each direction', () => {
   expect(isChanged(pair, structuredClone(pair))).toBe(false)
-  expect(changesOf({ ...pair, relation: { connection: { id: 22, name: 'Steuerberater' } } }, pair)).toEqual({
+  expect(changesOf({ ...pair, type: { id: 22, name: 'Steuerberater' } }, pair)).toEqual({
     forward: { connectionId: 22 },
     reverse: {},
   })
@@ -21,10 +23,11 @@ it('only sends the changes of each direction', () => {
     forward: { sdObjMemberIdB: 2, sdObjTypeB: 'LIEFERANT', contactIdB: 0 },
     reverse: { sdObjMemberIdA: 2, sdObjTypeA: 'LIEFERANT', contactIdA: 0 },
   })
-  expect(missingIn({ ...pair, reverseRelation: null })).toBe('COMMON.RELATION_TYPE')
+  expect(missingIn({ ...pair, reverseType: null })).toBe('COMMON.RELATION_TYPE')
   // A direction that was missing is created with both companies.
   expect(
-    changesOf({ ...pair, businessPartnerB: supplier(2) }, { ...pair, reverseRelation: undefined }).reverse,
+    changesOf({ ...pair, businessPartnerB: supplier(2) }, { ...pair, reverseId: undefined, reverseType: undefined })
+      .reverse,
   ).toEqual({
     sdObjTypeA: 'LIEFERANT',
     sdObjMemberIdA: 2,

@@ -6,23 +6,19 @@ export interface RelationType {
   name: string
 }
 
-/** One direction of a relation. A new one only has a type. */
-interface Connection {
-  id?: number
-  connection?: RelationType | null
-}
-
 interface Partner {
   id: number
   data: AnyRecord | null
 }
 
-/** Two business partners and the relation in both directions. */
+/** Two business partners and the relation in both directions, which have an id and a type each. */
 export interface RelationPair {
+  id?: number
+  reverseId?: number
   businessPartnerA?: Partner | null
   businessPartnerB?: Partner | null
-  relation?: Connection | null
-  reverseRelation?: Connection | null
+  type?: RelationType | null
+  reverseType?: RelationType | null
 }
 
 /** The fields that tell which company a relation leads from and to. */
@@ -74,8 +70,9 @@ export function pairOf(id: number | undefined, halves: readonly (AnyRecord | nul
   const loaded = halves.filter((half) => half !== null)
   const relation = loaded.find((half) => half.id === id)
   if (!relation) return undefined
-  const { businessPartnerA, businessPartnerB } = relation
-  return { businessPartnerA, businessPartnerB, relation, reverseRelation: reverseOf(relation, loaded) }
+  const { businessPartnerA, businessPartnerB, connection: type } = relation
+  const reverse = reverseOf(relation, loaded)
+  return { id, businessPartnerA, businessPartnerB, type, reverseId: reverse?.id, reverseType: reverse?.connection }
 }
 
 const way = (half: AnyRecord) => [half.sdObjTypeA, half.sdObjMemberIdA, half.sdObjTypeB, half.sdObjMemberIdB].join()
@@ -83,18 +80,18 @@ const wayBack = (half: AnyRecord) => [half.sdObjTypeB, half.sdObjMemberIdB, half
 const isReverse = (one: AnyRecord, other: AnyRecord) => way(one) === wayBack(other)
 
 /** The name of what the user still has to choose. */
-export function missingIn({ businessPartnerA, businessPartnerB, relation, reverseRelation }: RelationPair) {
-  if (!relation?.connection || !reverseRelation?.connection) return 'COMMON.RELATION_TYPE'
+export function missingIn({ businessPartnerA, businessPartnerB, type, reverseType }: RelationPair) {
+  if (!type || !reverseType) return 'COMMON.RELATION_TYPE'
   return businessPartnerA?.id && businessPartnerB?.id ? undefined : 'COMMON.BUSINESSPARTNER'
 }
 
 /** A new direction of a relation. */
-export const directionOf = (from?: Partner | null, to?: Partner | null, type?: Connection | null) => ({
+export const directionOf = (from?: Partner | null, to?: Partner | null, type?: RelationType | null) => ({
   sdObjTypeA: typeOf(from),
   sdObjMemberIdA: from?.id,
   sdObjTypeB: typeOf(to),
   sdObjMemberIdB: to?.id,
-  connectionId: type?.connection?.id,
+  connectionId: type?.id,
 })
 
 const sideB = ({ businessPartnerB }: RelationPair) => `${typeOf(businessPartnerB)} ${businessPartnerB?.id}`
@@ -105,21 +102,21 @@ const typeOf = (partner?: Partner | null) => ObjectTypeByEntity[businessPartnerE
  * direction that was missing is sent with all its values.
  */
 export function changesOf(pair: RelationPair, stored: RelationPair) {
-  const { businessPartnerA, businessPartnerB: partner, relation, reverseRelation } = pair
+  const { businessPartnerA, businessPartnerB: partner, type, reverseType } = pair
   const isOther = sideB(pair) !== sideB(stored)
-  const type = (now?: Connection | null, before?: Connection | null) =>
-    now?.connection?.id !== before?.connection?.id && { connectionId: now?.connection?.id }
+  const typeChange = (now?: RelationType | null, before?: RelationType | null) =>
+    now?.id !== before?.id && { connectionId: now?.id }
   return {
     forward: {
       ...(isOther && { sdObjMemberIdB: partner?.id, sdObjTypeB: typeOf(partner), contactIdB: 0 }),
-      ...type(relation, stored.relation),
+      ...typeChange(type, stored.type),
     },
     reverse:
-      reverseRelation && !stored.reverseRelation
-        ? directionOf(partner, businessPartnerA, reverseRelation)
+      reverseType && !stored.reverseId
+        ? directionOf(partner, businessPartnerA, reverseType)
         : {
             ...(isOther && { sdObjMemberIdA: partner?.id, sdObjTypeA: typeOf(partner), contactIdA: 0 }),
-            ...type(reverseRelation, stored.reverseRelation),
+            ...typeChange(reverseType, stored.reverseType),
           },
   }
 }

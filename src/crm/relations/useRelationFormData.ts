@@ -39,7 +39,7 @@ export function useRelationFormData(request: RelationRequest): RelationPair {
     1,
   )
   const { data: halves } = useDataProvider(
-    { ...relationsOf(businessPartnerId), skip: isCreateMode || relationId === undefined },
+    { ...relationsOf(businessPartnerId), live: true, skip: isCreateMode || relationId === undefined },
     WHOLE_LIST,
   )
   const [partner] = partners
