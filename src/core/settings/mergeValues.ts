@@ -5,7 +5,7 @@ import { isEqual } from '../../lib/equal.ts'
  * by their ids.
  */
 export function mergeValues(base: unknown, mine: unknown, theirs: unknown): unknown {
-  if (isEqual(mine, base)) return theirs
+  if (isEqual(mine ?? null, base ?? null)) return theirs
   if (Array.isArray(mine) && Array.isArray(theirs)) {
     const [before, here, there] = [byId(base), byId(mine), byId(theirs)]
     const kept = [...here].flatMap(([id, item]) => {

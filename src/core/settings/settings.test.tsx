@@ -129,6 +129,13 @@ describe('a list that was changed on two devices', () => {
       { offer: [1], task: [3] },
       { offer: [1, 2], task: [3] },
     ],
+    [
+      'combines the first default templates that two administrators choose',
+      [],
+      { OFFER: 1, TICKET: null },
+      { OFFER: null, TICKET: 2 },
+      { OFFER: 1, TICKET: 2 },
+    ],
   ])('%s', (_, base, mine, theirs, merged) => expect(mergeValues(base, mine, theirs)).toEqual(merged))
 })
 

@@ -93,15 +93,15 @@ export function createSettingsStore(
     }
   }
 
-  /** Adds what the user has changed in a list on other devices since the last replication. */
-  async function withOtherDevices({ name, value, base = '[]' }: SettingDocument, context: object) {
+  /** Adds what was changed in a list on other devices since the last replication. */
+  async function withOtherDevices({ name, settingType, value, base = '[]' }: SettingDocument, context: object) {
     const { data } = await client.query<{ getSettings: SettingDocument[] }>({
       query: GET_SETTINGS,
       variables: { filterPrefix: name },
       fetchPolicy: 'no-cache',
       context,
     })
-    const stored = data?.getSettings.find((setting) => setting.name === name && setting.settingType === 'PERSONAL')
+    const stored = data?.getSettings.find((setting) => setting.name === name && setting.settingType === settingType)
     if (!stored?.value) return value
     const known = unsentLists.get(name)?.base ?? base
     return JSON.stringify(mergeValues(JSON.parse(known), JSON.parse(value), JSON.parse(stored.value)))
@@ -210,8 +210,17 @@ export function createSettingsStore(
  */
 const DELETED = ''
 
-/** Lists to which users add on all their devices. Another device learns of a change only minutes later. */
-const LISTS = new Set(['favoriteLinks', 'home.widgetLayouts', 'calendar.views', 'Web.App.Favorites.Register'])
+/**
+ * Settings with several entries that are changed on several devices, or by several users. Another device learns of a
+ * change only minutes later.
+ */
+const LISTS = new Set([
+  'favoriteLinks',
+  'home.widgetLayouts',
+  'calendar.views',
+  'Web.App.Favorites.Register',
+  'StandardEMailTemplates',
+])
 
 const noValues: SettingValues = { user: new Map(), tenant: new Map(), global: new Map(), 'global-tenant': new Map() }
 
