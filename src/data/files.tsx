@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import { createContext, useCallback, useEffect, useMemo, useState } from 'react'
-import { type HttpClient, HttpError } from '../core/http.ts'
+import type { HttpClient } from '../core/http.ts'
 import { notify } from '../core/notify.ts'
 import { uploadProblem } from '../core/uploadProblem.ts'
 import { useUser } from '../core/user.tsx'
@@ -13,6 +13,7 @@ import type { EntityType } from '../model/index.ts'
 import { useEntityEventsContext } from './events.tsx'
 import { fileReplaced } from './fileContent.ts'
 import type { LinkedFile } from './tabAddress.ts'
+import { upload } from './upload.ts'
 
 /** The kinds of stored files, in the server's spelling. */
 export type FileRequestType =
@@ -272,26 +273,13 @@ export function useAttachments(
   }
 }
 
-/** The delays before a failed upload is repeated, in ms. */
-const RETRIES = [1000, 4000]
-
-/**
- * Uploads a file, which the server keeps until a record takes it over. Rejects when the upload is incomplete. Repeats it
- * if the connection breaks: a photo from the camera exists only here.
- */
-async function uploadTempFile(file: File, client: HttpClient, baseUrl: string, retries = RETRIES): Promise<TempFile> {
+/** Uploads a file, which the server keeps until a record takes it over. Rejects when the upload is incomplete. */
+async function uploadTempFile(file: File, client: HttpClient, baseUrl: string): Promise<TempFile> {
   const body = new FormData()
   body.append('myFile', file, truncateFileName(cleanFileName(file.name)))
-  try {
-    const { data } = await client.post<TempFile>({ url: `${baseUrl}/api/file`, params: { type: 'TempDatei' }, body })
-    if (data?.generatedObject) return data
-  } catch (error) {
-    const [delay, ...others] = retries
-    const isRefused = error instanceof HttpError && ![502, 503, 504].includes(error.status)
-    if (isRefused || !delay) throw error
-    await new Promise((resolve) => setTimeout(resolve, delay))
-    return uploadTempFile(file, client, baseUrl, others)
-  }
+  const request = { url: `${baseUrl}/api/file`, params: { type: 'TempDatei' }, body }
+  const stored = await upload<TempFile | undefined>(client, request)
+  if (stored?.generatedObject) return stored
   throw new Error('The server gave the uploaded file no id.')
 }
 

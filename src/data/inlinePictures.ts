@@ -3,6 +3,7 @@ import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { useHttpClient } from '../core/userHttp.ts'
 import { useLatest } from '../lib/useLatest.ts'
+import { upload } from './upload.ts'
 
 const onTheirWay = new Set<Promise<string>>()
 
@@ -29,15 +30,15 @@ export function useUploadInlinePicture() {
       const { client, tenant, user } = latest.current
       const body = new FormData()
       body.append('file', file)
-      const address = client
-        .post<{ link: string }>({
-          url: `${user?.baseUrl}/api/file/inlinemailimage`,
-          // This endpoint reads the token from the address. Never log or store this address.
-          params: { auth: user?.token ?? '' },
-          headers: { 'x-tarnwell-mandant': String(tenant) },
-          body,
-        })
-        .then(({ data }) => data.link)
+      const request = {
+        url: `${user?.baseUrl}/api/file/inlinemailimage`,
+        // This endpoint reads the token from the address. Never log or store this address.
+        params: { auth: user?.token ?? '' },
+        headers: { 'x-tarnwell-mandant': String(tenant) },
+        body,
+      }
+      const address = upload<{ link: string }>(client, request)
+        .then(({ link }) => link)
         .finally(() => onTheirWay.delete(address))
       onTheirWay.add(address)
       return address

@@ -16,7 +16,7 @@ import { SimpleEntityPicker } from '../../pickers/SimpleEntityPicker.tsx'
 import { comingDateSections } from '../../ui/fields/dateSections.ts'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { ContractField } from './ContractField.tsx'
-import { pointOf } from './checkList.ts'
+import { pointOf, withPoint } from './checkList.ts'
 import css from './TicketTab.module.css'
 import { TicketTexts } from './TicketTexts.tsx'
 import { fields } from './ticketFields.ts'
@@ -164,9 +164,7 @@ const Points = withMaskLock(({ value, onChange, disabled }: PointsProps) => {
           label={point.name}
           checked={ticked.has(point.id)}
           disabled={disabled}
-          onChange={({ target }) =>
-            onChange(all.filter(({ id }) => (id === point.id ? target.checked : ticked.has(id))))
-          }
+          onChange={({ target }) => onChange(withPoint(value, point, target.checked))}
         />
       ))}
     </div>

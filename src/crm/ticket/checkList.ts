@@ -5,6 +5,12 @@ import type { AnyRecord } from '../../data/request.ts'
  */
 export const pointOf = ({ id, lookupId }: AnyRecord): number => lookupId ?? id
 
+/** Only changes the clicked item: a mark can belong to an item that is no longer offered. */
+export const withPoint = (marks: AnyRecord[] | null | undefined, point: AnyRecord, isChecked: boolean) => [
+  ...(marks ?? []).filter((mark) => pointOf(mark) !== point.id),
+  ...(isChecked ? [point] : []),
+]
+
 /** The items that were checked and unchecked since the last save. */
 export function checkListChanges(now: AnyRecord[] | null | undefined, stored: AnyRecord[] | null | undefined) {
   if (!now) return {}
