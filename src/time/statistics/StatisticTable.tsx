@@ -29,8 +29,8 @@ export function StatisticTable(props: StatisticTableProps) {
   const { periods, rows } = table
   const language = useLanguage()
   const lines = useSetting(SettingsCatalogue.tablesLayoutBordersStatistics()).value
-  const standardWidth = useIsScreenFrom('md') ? 300 : 150
-  const nameWidth = props.nameWidth ?? standardWidth
+  const isWide = useIsScreenFrom('md')
+  const nameWidth = props.nameWidth ?? (isWide ? 300 : 150)
   const rem = useRemToPx(1)
   const total = useMemo(() => totalRow(table), [table])
   const columns = useMemo((): Column[] => {
@@ -63,6 +63,8 @@ export function StatisticTable(props: StatisticTableProps) {
       pending={pending}
       noRowsRenderer={<Nothing />}
       lines={lines}
+      // Names have two lines on narrow screens.
+      rowHeightRem={isWide ? undefined : 3}
       noHeaderSeperator
       reordableColumns
       selectableRows
@@ -73,7 +75,11 @@ export function StatisticTable(props: StatisticTableProps) {
   )
 }
 
-const Name = ({ value }: { value: string }) => <span title={value}>{value}</span>
+const Name = ({ value }: { value: string }) => (
+  <span className={css.name} title={value}>
+    {value}
+  </span>
+)
 
 /** Formats whole euros; empty for 0. */
 const written = (figure: number) => (Math.round(figure) ? formatNumber(figure, { maximum: 0 }) : '')

@@ -42,19 +42,19 @@ function AccountCell({ value, row, column, autoFocus }: PaymentCellProps) {
 const payingAccounts = accountsOfKind(2, 8)
 
 export const paymentColumns: readonly Column[] = [
-  { id: 'bookingDate', title: 'PAYMENTS_MASK.TABLE.COLUMNS.BOOKING_DATE', width: 130, cell: 'Date' },
+  { id: 'bookingDate', title: 'PAYMENTS_MASK.TABLE.COLUMNS.BOOKING_DATE', width: 110, cell: 'Date' },
   { id: 'datevDate', title: 'PAYMENTS_MASK.TABLE.COLUMNS.FINANCIAL_ACCOUNT_TRANSFER', width: 130, cell: 'Date' },
   {
     id: 'amount',
     title: 'PAYMENTS_MASK.TABLE.COLUMNS.ACCOUNT',
-    width: 150,
+    width: 110,
     cell: { type: 'Number', minimumFractionDigits: 2, maximumFractionDigits: 2 },
     editor: 'number',
   },
   {
     id: 'ledgerAccount',
     title: 'PAYMENTS_MASK.TABLE.COLUMNS.LEDGER_ACCOUNT_NUMBER',
-    width: 150,
+    width: 145,
     cell: AccountCell,
     EditableCell: AccountCell,
   },
@@ -62,7 +62,7 @@ export const paymentColumns: readonly Column[] = [
   { id: 'user', title: 'PAYMENTS_MASK.TABLE.COLUMNS.USER', width: 250, cell: PersonCell },
 ]
 
-/** Moves the posting date to the end, so that phones show the amount without scrolling. */
+/** Moves the posting date to the end, so that phones show the amount and the account without scrolling. */
 export const phoneColumns = paymentColumns.toSorted(
   (a, b) => Number(a.id === 'datevDate') - Number(b.id === 'datevDate'),
 )
