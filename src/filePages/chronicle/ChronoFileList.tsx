@@ -7,6 +7,7 @@ import { ListAddress, useListTable } from '../../tables/listTable.tsx'
 import { useColumnLayoutSettings } from '../../tables/useColumnLayoutSettings.ts'
 import { useEntityTableData } from '../../tables/useEntityTableData.ts'
 import { Table } from '../../tables/view/Table.tsx'
+import { useTableLayout } from '../../tables/view/tableLayout.ts'
 import { maskPath } from '../../ui/screens/openMask.tsx'
 import { type FileItem, useFilePage } from '../filePageContext.ts'
 import { useOpenRecord } from '../useOpenRecord.ts'
@@ -19,14 +20,17 @@ import { chronicleOf, filedUnder, recordOf, rowId } from './list.tsx'
 export function ChronoFileList() {
   const file = useFilePage()
   const { type, id, contactId, path, choose } = file
-  const list = chronicleOf(type, !useIsScreenFrom('sm'))
+  const list = chronicleOf(type)
   const table = useListTable({ list, entity: 'chronoFileItem', isPage: true, rowId })
   const prefilter = useMemo(() => filedUnder({ type, id, contactId }), [type, id, contactId])
-  const arrangement = useColumnLayoutSettings({ layout: 'table', entityType: 'chronoFileItem' })
+  const isDesk = useIsScreenFrom('md')
+  const [chosenLayout] = useTableLayout()
+  const layout = isDesk ? 'table' : chosenLayout
+  const arrangement = useColumnLayoutSettings({ layout, entityType: 'chronoFileItem' })
   const {
     selected: [first],
     ...view
-  } = useEntityTableData({ table, list, prefilter, ...arrangement })
+  } = useEntityTableData({ table, list, layout, prefilter, ...arrangement })
   useFilterByPerson(table)
 
   const { mayOpen, open } = useOpenRecord()
@@ -48,7 +52,8 @@ export function ChronoFileList() {
         <ListAddress list={list} entity="chronoFileItem" />
         <Table
           {...view}
-          hideToolbar
+          layout={layout}
+          hideToolbar={isDesk}
           noLockableEntity
           selectableMultiple={false}
           actions={{

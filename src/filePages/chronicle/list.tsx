@@ -66,6 +66,16 @@ function KindName({ row }: CellProps) {
   return kind ? findText(kind.title) : record && entityName(record.entity)
 }
 
+const KindAndContact = (props: CellProps) => {
+  const contact = filedRecord(props.row.original).contact?.displayName
+  return (
+    <>
+      <KindName {...props} />
+      {contact && ` · ${contact}`}
+    </>
+  )
+}
+
 const told = (read: (record: FiledRecord) => string | null | undefined) =>
   function Told({ row }: CellProps) {
     const text = read(filedRecord(row.original))
@@ -126,6 +136,14 @@ const list: ListDefinition = defineList({
     { id: 'User', accessor: 'objectType', title: 'COMMON.USER', width: 150, cell: told(({ user, editor1, internalProjectManager }) => (user ?? editor1 ?? internalProjectManager)?.displayName), groupable: false },
     { id: 'Sum', accessor: 'objectType', title: 'COMMON.SUM', width: 112, cell: told(sumOf), alignment: 'right', groupable: false },
   ],
+  card: {
+    icon: 'Empty',
+    title: 'Description',
+    above: 'dateTime',
+    second: ['about'],
+    below: ['Sum'],
+    extra: [{ id: 'about', accessor: 'objectType', title: '', width: 0, cell: KindAndContact }],
+  },
 })
 
 /** The records of a project can belong to several companies, so there is no filter by contact. */
@@ -134,17 +152,7 @@ const ofProject: ListDefinition = {
   columns: list.columns.map((column) => (column.id === 'Contact' ? { ...column, filter: undefined } : column)),
 }
 
-/** On phones, the description ends with the screen, and the other columns follow to the right. */
-const narrow = (wide: ListDefinition): ListDefinition => ({
-  ...wide,
-  columns: wide.columns.map((column) => (column.id === 'Description' ? { ...column, width: 232 } : column)),
-})
-const onPhone = { project: narrow(ofProject), company: narrow(list) }
-
-export function chronicleOf(type: FileOwner['type'], isPhone: boolean) {
-  if (isPhone) return type === 'project' ? onPhone.project : onPhone.company
-  return type === 'project' ? ofProject : list
-}
+export const chronicleOf = (type: FileOwner['type']) => (type === 'project' ? ofProject : list)
 
 /** Selects everything that is filed under a customer or supplier, or under a project and its sub-projects. */
 export function filedUnder({ type, id, contactId }: FileOwner): DataFilter {

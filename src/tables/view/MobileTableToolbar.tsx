@@ -1,3 +1,4 @@
+import { use } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsUpright } from '../../lib/dom.ts'
 import { AddButton } from '../../ui/buttons/AddButton.tsx'
@@ -11,6 +12,7 @@ import { CloseIcon } from '../../ui/look/icons.tsx'
 import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { CustomActionIcons } from './customActions.tsx'
 import { FilterChips, useFilterChips } from './FilterChips.tsx'
+import { PageHeadContext } from './pageHead.tsx'
 import { useChosenText } from './SelectionBar.tsx'
 import { hasQuickSearch, TableSearchField } from './TableSearchField.tsx'
 import css from './toolbar.module.css'
@@ -19,7 +21,7 @@ import { type ToolbarProps, useViewActions } from './useViewActions.ts'
 
 /**
  * The toolbar of a list on phones. The chips are above the list; the actions are below it, where the thumb reaches
- * them. In landscape, both are in the header.
+ * them. In landscape, both are in the header of the page, if it has one.
  */
 export function MobileTableToolbar(props: ToolbarProps) {
   const { actions, open, isPreviewed } = props
@@ -39,7 +41,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
   const others = own.left.filter((action) => !action.atHand)
   const chosen = useChosenText()
   return (
-    <div className={isUpright ? css.phone : css.lying}>
+    <div className={isUpright || use(PageHeadContext) === undefined ? css.phone : css.lying}>
       {!!chips?.length && (
         <div className={css.chipsRow}>
           <FilterChips chips={chips} />
