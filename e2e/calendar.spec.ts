@@ -68,7 +68,11 @@ test('one user draws an appointment, and another sees it within a second and mov
   await expect(card(page, 'Gemeinsam planen')).toHaveCount(2)
   await expect(card(other, 'Gemeinsam planen')).toHaveCount(2, { timeout: 3000 })
 
+  // An open preview follows the move.
+  await card(page, 'Gemeinsam planen').first().click()
   await drag(other, card(other, 'Gemeinsam planen').first(), day(other, '2026-03-24'))
+  await expect(dialog).toContainText('24.03.26')
+  await page.keyboard.press('Escape')
   await expect(day(other, '2026-03-24').getByRole('button', { name: 'Gemeinsam planen' })).toHaveCount(2)
   await expect(day(page, '2026-03-24').getByRole('button', { name: 'Gemeinsam planen' })).toHaveCount(2)
   await expect(other.getByRole('dialog'), 'dragging does not count as a click').toHaveCount(0)

@@ -15,7 +15,7 @@ import { useCall } from '../../ui/call/useCall.ts'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { maskPath } from '../../ui/screens/openMask.tsx'
 import { useScreens } from '../../ui/screens/screens.tsx'
-import type { AppointmentCard } from '../data/appointments.ts'
+import { type AppointmentCard, useCurrentAppointment } from '../data/appointments.ts'
 import css from './appointment.module.css'
 import { dedupeAttendees } from './attendees.ts'
 
@@ -45,8 +45,9 @@ export function AppointmentPreviewDialog({ appointment, open, ...preview }: Prop
 
 type PreviewProps = Omit<Props, 'open'> & { appointment: AppointmentCard; titleId: string }
 
-function Preview({ appointment, titleId, onClose, onEditClick }: PreviewProps) {
+function Preview({ appointment: card, titleId, onClose, onEditClick }: PreviewProps) {
   const t = useT()
+  const appointment = useCurrentAppointment(card)
   const { startDate, endDate, isWholeDay, businessPartner, contact, project, note } = appointment
   const { contract, deliveryNote } = appointment
   const partner = businessPartner?.data

@@ -89,6 +89,21 @@ export function useAppointments({ userIds, from, to, stateIds = [] }: ShownAppoi
   return { appointments, pending, failed, refetch }
 }
 
+/** The appointment of a card that stays open while a colleague changes it. */
+export function useCurrentAppointment(card: AppointmentCard): AppointmentCard {
+  const { data } = useDataProvider(
+    {
+      operationName: 'GetAppointmentForPreview',
+      entity: 'appointment',
+      data: fields,
+      filter: [{ id: { $eq: card.id } }],
+      live: true,
+    },
+    1,
+  )
+  return data[0] ?? card
+}
+
 function stateFilter(stateIds: readonly number[]) {
   if (!stateIds.length) return []
   const isOneOf = { colorId: { $in: stateIds } }
