@@ -101,12 +101,13 @@ test('a working day: the user checks in, takes a break, books the times suggeste
 
   await header(page).getByRole('button', { name: 'Gehen' }).click()
   const dialog = page.getByRole('dialog')
-  await dialog.getByRole('textbox', { name: 'Uhrzeit' }).pressSequentially('0000')
+  // The time can be typed at once.
+  await page.keyboard.type('0000')
   await expect(dialog.getByRole('alert')).toContainText('Das früheste Ende ist')
   await expect(button(page, 'Übernehmen')).toBeDisabled()
   await page.keyboard.press('Escape')
   await header(page).getByRole('button', { name: 'Gehen' }).click()
-  await button(page, 'Übernehmen').click()
+  await page.keyboard.press('Enter')
   await expect(header(page)).toContainText('Feierabend')
 })
 

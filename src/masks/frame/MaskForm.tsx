@@ -2,7 +2,7 @@ import { type ComponentProps, type FormEvent, type KeyboardEvent, useRef } from 
 import { notify, notifyOnce } from '../../core/notify.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { lookUpsArrived } from '../../pickers/lookUps.ts'
-import { openByTyping } from '../../ui/fields/fieldEntry.ts'
+import { openByTyping, storeText } from '../../ui/fields/fieldEntry.ts'
 import { useMask } from '../mask.tsx'
 import css from './MaskForm.module.css'
 import { SUBMIT_KEYS } from './MaskSaveButton.tsx'
@@ -41,9 +41,6 @@ export async function choicesArrived(form: HTMLFormElement | null) {
   const isFound = await lookUpsArrived()
   return !tellMistake(form) && isFound
 }
-
-/** Some fields store their text when they are left. */
-export const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
 
 /** Ctrl+Enter saves or sends from any field, including texts with several lines. */
 function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {

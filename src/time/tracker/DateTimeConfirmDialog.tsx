@@ -52,7 +52,7 @@ export function DateTimeConfirmDialog({
       title={t(`TIME_TRACKER.DIALOG.${kind}.title`)}
       onClose={onCancel}
       confirmDisabled={!!problem}
-      confirmFocused
+      confirmsWithEnter
       // An invalid text such as "31.02." is not in `at`, so the dialog stays open until it is corrected.
       onConfirm={() => !openEntries.stateOf() && onConfirm(at)}
     >
@@ -60,6 +60,7 @@ export function DateTimeConfirmDialog({
         <p className={css.question}>{t(`TIME_TRACKER.DIALOG.${kind}.description`)}</p>
         <OpenEntriesContext value={openEntries}>
           <DateTimeInput
+            autoFocus
             clearable={false}
             disabledDate={!allowChangeDate}
             isTimeProposed={at === proposed}

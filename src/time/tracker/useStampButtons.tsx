@@ -6,6 +6,7 @@ import { useUser } from '../../core/user.tsx'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
+import { startTypingAhead } from '../../ui/screens/useTypedAhead.ts'
 import { lazyDialog } from '../../ui/waiting/lazy.tsx'
 import { earliestStamp, suggestTrackerDialogTime, type TimeTrackerState } from './presence.ts'
 import type { Stamp, TimeTracker } from './useTimeTracker.ts'
@@ -43,6 +44,8 @@ export function useStampButtons({ result, isStamping, stamp }: TimeTracker): Sta
   if (!result) return []
 
   const ask = (kind: 'start' | 'stop') => {
+    // The time can be typed right after the click.
+    startTypingAhead()
     setAsking(true)
     const end = () => {
       close(id)

@@ -36,6 +36,8 @@ interface Props
   /** The format of the stored text. */
   customFormat?: string
   withTime?: boolean
+  /** Focuses the time, because the date is usually right. */
+  autoFocus?: boolean
   /** The value is a moment, although only its day is shown. */
   isMoment?: boolean
   dateLabel?: string
@@ -61,6 +63,7 @@ export function DateTimeInput({
   customFormat = DateFormat.DEFAULT,
   withTime = true,
   isMoment = withTime,
+  autoFocus,
   dateLabel,
   required,
   clearable = true,
@@ -231,6 +234,7 @@ export function DateTimeInput({
         <InputGroupItem active={withTime && !!date}>
           <TimeInput
             ref={timeField}
+            autoFocus={autoFocus}
             label={t('COMMON.TIME')}
             // Includes the label of the date, because a form can have several time fields.
             aria-label={dateLabel ? `${t('COMMON.TIME')}: ${dateLabel}` : undefined}

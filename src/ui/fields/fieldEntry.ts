@@ -30,6 +30,9 @@ export function selectAll({ currentTarget: input }: FocusEvent<HTMLInputElement>
   document.addEventListener('click', select, { capture: true, once: true })
 }
 
+/** Some fields store their text when they are left. */
+export const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+
 /**
  * Opens a picker when the user types on its button. It opens before the browser writes the letter, so that the search
  * field receives it. Any other element that has the focus then, such as a list without a search field, receives the key.

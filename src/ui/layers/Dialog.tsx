@@ -1,10 +1,11 @@
 import KitDialog, { type DialogProps as KitDialogProps } from '@mui/material/Dialog'
 import type { PaperProps } from '@mui/material/Paper'
 import { Check } from 'lucide-react'
-import { type ReactNode, useId } from 'react'
+import { type KeyboardEvent, type ReactNode, useId, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import button from '../buttons/button.module.css'
 import { CloseButton } from '../buttons/CloseButton.tsx'
+import { storeText } from '../fields/fieldEntry.ts'
 import css from './Dialog.module.css'
 import { layered } from './layers.tsx'
 
@@ -16,8 +17,8 @@ interface DialogProps {
   /** Shows a confirm button in the header. */
   onConfirm?: () => void
   confirmDisabled?: boolean
-  /** Focuses the confirm button, so that Enter applies the suggested values. */
-  confirmFocused?: boolean
+  /** Enter in a field applies the values, also the suggested ones. */
+  confirmsWithEnter?: boolean
   closeButton?: boolean
   className?: string
   paperClass?: string
@@ -47,7 +48,7 @@ export function Dialog({
   onClose,
   onConfirm,
   confirmDisabled,
-  confirmFocused,
+  confirmsWithEnter,
   closeButton = true,
   className,
   paperClass = '',
@@ -55,13 +56,27 @@ export function Dialog({
 }: DialogProps) {
   const t = useT()
   const id = useId()
+  const confirmButton = useRef<HTMLButtonElement>(null)
+  const confirmWithEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return
+    event.preventDefault()
+    event.stopPropagation()
+    storeText(event.target)
+    // The button knows the stored text with the next render.
+    setTimeout(() => confirmButton.current?.click())
+  }
   return (
     <BareDialog
       open={open}
       onClose={onClose}
       className={className}
       aria-labelledby={id}
-      slotProps={{ paper: { className: `${css.paper} ${paperClass}` } }}
+      slotProps={{
+        paper: {
+          className: `${css.paper} ${paperClass}`,
+          onKeyDownCapture: confirmsWithEnter ? confirmWithEnter : undefined,
+        },
+      }}
     >
       <header className={css.head}>
         <h2 id={id} className={css.title}>
@@ -70,10 +85,10 @@ export function Dialog({
         </h2>
         {onConfirm && (
           <button
+            ref={confirmButton}
             type="button"
             className={button.primary}
             disabled={confirmDisabled}
-            autoFocus={confirmFocused}
             onClick={onConfirm}
           >
             <Check size={20} aria-hidden />
