@@ -30,6 +30,16 @@ it('deletes the allowed records and reports the refused ones with the reason', a
   expect(events).toMatchObject([{ type: 'delete', entity: 'customer' }])
 })
 
+it('counts records that do not exist any more as deleted', async () => {
+  const { result } = await session.open(() => useDeleteEntity()[0])
+  for (const code of [9030, 9031]) session.sandbox.controls.put('customer', { code })
+  session.sandbox.controls.fault({ on: 'deleteEntity', lost: true })
+  const remove = (ids: number[]) => act(() => result.current.tools({ type: 'customer', ids }))
+  expect(await remove([9030])).toEqual({ deleted: [9030], refused: [] })
+  expect(result.current.messages).toEqual([])
+  expect(await remove([9030, 9031])).toEqual({ deleted: [9030, 9031], refused: [] })
+})
+
 it('rejects and shows a message when the server does not answer', async () => {
   const { result, events } = await session.open(() => useDeleteEntity()[0])
   session.sandbox.controls.fault({ on: 'deleteEntity', status: 500 })

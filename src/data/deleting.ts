@@ -1,12 +1,14 @@
 import { gql } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback } from 'react'
-import { notify } from '../core/notify.ts'
+import { closeNotice, notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
+import { isPassing } from './apiClient.tsx'
 import { useEntityEventsContext } from './events.tsx'
+import { useReadRecords } from './readRecords.ts'
 import { useSearchHistory } from './searchHistory.ts'
 
 interface DeleteRequest {
@@ -14,6 +16,8 @@ interface DeleteRequest {
   ids: readonly (number | string)[]
   /** The server's object type for entities without a fixed one. */
   fallbackType?: string
+  /** Reads the records that still exist, for kinds without a list. */
+  readLeft?: () => Promise<readonly { id: number | string }[]>
 }
 
 export interface DeleteResult {
@@ -53,28 +57,47 @@ interface DeleteAnswer {
 }
 
 /**
- * Deletes records and returns which ones the server has refused. Rejects when the whole request fails. Deleted records
- * no longer appear in the search history.
+ * Deletes records and returns which ones the server has refused. Records that do not exist any more count as deleted:
+ * the answer to an earlier attempt was lost or is late, or a colleague was faster. Rejects when the whole request fails.
+ * Deleted records no longer appear in the search history.
  */
 export function useDeleteEntity(): [remove: (request: DeleteRequest) => Promise<DeleteResult>] {
   const client = useApolloClient()
   const { change } = useEntityEventsContext()
   const { forget } = useSearchHistory()
+  const read = useReadRecords()
 
   const send = useCallback(
-    async ({ type, ids, fallbackType }: DeleteRequest): Promise<DeleteResult> => {
-      const { data } = await client.mutate<DeleteAnswer>({
+    async ({ type: entity, ids, fallbackType, readLeft }: DeleteRequest): Promise<DeleteResult> => {
+      /** Without an answer, all records count as existing. */
+      const stillThere = async (asked: DeleteRequest['ids']) => {
+        const filter = [{ id: { $in: asked } }]
+        const request = { untyped: true, entity, data: { id: null }, filter, background: true } as const
+        const left = await (readLeft?.() ?? read(request, asked.length)).catch(() => undefined)
+        return left ? asked.filter((id) => left.some((one) => String(one.id) === String(id))) : asked
+      }
+      const messages: number[] = []
+      const deleting = client.mutate<DeleteAnswer>({
         mutation: DELETE,
-        variables: { objectType: ObjectTypeByEntity[type] ?? fallbackType, keys: ids.map(String) },
+        variables: { objectType: ObjectTypeByEntity[entity] ?? fallbackType, keys: ids.map(String) },
+        context: { onTold: (key: number) => messages.push(key) },
       })
-      const refused = (data?.deleteEntity.errorMessages ?? []).map(({ primaryKey, message, type }) => ({
+      const answer = await deleting.catch(async (error: unknown) => {
+        if (!isPassing(error) || (await stillThere(ids)).length) throw error
+        for (const key of messages) closeNotice(key)
+      })
+      const refusals = (answer?.data?.deleteEntity.errorMessages ?? []).map(({ primaryKey, message, type }) => ({
         id: ids.find((id) => String(id) === String(primaryKey)) ?? primaryKey,
         message,
         type,
       }))
-      return { deleted: ids.filter((id) => !refused.some((refusal) => refusal.id === id)), refused }
+      const kept = refusals.length ? await stillThere(refusals.map(({ id }) => id)) : []
+      return {
+        deleted: ids.filter((id) => !kept.includes(id)),
+        refused: refusals.filter(({ id }) => kept.includes(id)),
+      }
     },
-    [client],
+    [client, read],
   )
   const remove = useCallback(
     async (request: DeleteRequest) => {

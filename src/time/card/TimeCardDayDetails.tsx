@@ -21,7 +21,7 @@ import { type Stamp, useTimeTracker } from '../tracker/useTimeTracker.ts'
 import { StampTime } from './StampTime.tsx'
 import { nextStampTime, placeOfStamp, possibleStamps } from './stamps.ts'
 import css from './TimeCardDayDetails.module.css'
-import type { CardDay, CardStamp } from './timeCard.ts'
+import { type CardDay, type CardStamp, useReadDays } from './timeCard.ts'
 import { inTurn, type UnsavedTime, useCorrectStamp } from './useCorrectStamp.ts'
 
 interface Props {
@@ -188,6 +188,11 @@ function useDayRights({ id }: CardDay, person: Person, closedUntil: Props['close
 function useStampCorrection(stamps: readonly CardStamp[], person: Person, day: string) {
   const correct = useCorrectStamp(person, day)
   const remove = useDeleteAndTell()
+  const readDays = useReadDays()
+  const readLeft = async () => {
+    const days = await readDays(person.id, DateTime.fromISO(day))
+    return days.flatMap(({ blocks }) => blocks.flat())
+  }
   const { emit } = useEntityEventsContext()
   const latest = useLatest(stamps)
   /** The accepted changes that the card may not contain yet, with the time that they replace. */
@@ -216,7 +221,7 @@ function useStampCorrection(stamps: readonly CardStamp[], person: Person, day: s
       const isBreak = stamp.kind === 'PAUSENENDE' && before?.kind === 'PAUSENBEGINN'
       const ids = isBreak ? [stamp.id, before.id] : [stamp.id]
       return inTurn(async () => {
-        const deleted = await remove({ type: 'userPresenceTimeInfoItem', ids })
+        const deleted = await remove({ type: 'userPresenceTimeInfoItem', ids, readLeft })
         // The server may have deleted the stamp without an answer.
         if (!deleted.length) emit({ type: 'upsert', entity: 'userPresenceTimeInfoItem' })
       })
