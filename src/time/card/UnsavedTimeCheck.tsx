@@ -1,6 +1,7 @@
 import { DateTime } from 'luxon'
 import { useEffect, useEffectEvent } from 'react'
 import { closeNotice, notify } from '../../core/notify.ts'
+import { useIsSessionEnded } from '../../core/user.tsx'
 import { formatDateTime, readTime } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
@@ -52,7 +53,8 @@ export function UnsavedTimeCheck({ id, label, day, person }: Props) {
   }, [isHidden, name])
 
   const correct = useCorrectStamp(person, day)
-  const isWaiting = !isOver && !!unsaved.isUnanswered && unsaved.refused === unsaved.text
+  const isEnded = useIsSessionEnded()
+  const isWaiting = !isOver && !isEnded && !!unsaved.isUnanswered && unsaved.refused === unsaved.text
   const sendAgain = useOneAtATime(async () => {
     if (!isWaiting || !stamp) return
     const place = placeOfStamp(stamp, days)
@@ -67,6 +69,7 @@ export function UnsavedTimeCheck({ id, label, day, person }: Props) {
   })
   useBackOnline(sendAgain)
   const onTime = useEffectEvent(() => void sendAgain())
+  useEffect(() => (isEnded ? () => onTime() : undefined), [isEnded])
   useEffect(() => {
     if (!isWaiting) return
     const timer = setInterval(() => onTime(), RETRY)

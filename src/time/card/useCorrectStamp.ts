@@ -1,5 +1,5 @@
 import { DateTime } from 'luxon'
-import { isPassing } from '../../data/apiClient.tsx'
+import { isPassing, isUnauthorizedError } from '../../data/apiClient.tsx'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useDataMutation } from '../../data/save.ts'
 import { serialQueue } from '../../lib/serialQueue.ts'
@@ -67,6 +67,7 @@ export function useCorrectStamp(person: Person, day: string) {
     const { saved, failed } = await save({ id, timestamp: at.toISO() })
     if (saved) return 'stored'
     reload()
-    return { isUnanswered: isPassing(failed.error) }
+    // After the end of a session, the time is sent again when the user has signed in.
+    return { isUnanswered: isPassing(failed.error) || isUnauthorizedError(failed.error) }
   }
 }
