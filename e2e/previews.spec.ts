@@ -514,7 +514,9 @@ test('the probability, the rating and the status of a sales opportunity stay con
   await percent.press('Tab')
   const commented = nextSave()
   await page.getByRole('button', { name: 'OK', exact: true }).click()
-  expect((await commented).postData()).toMatch(/"input":\{"code":\d+\}/)
+  expect((await commented).postData()).toMatch(
+    /"input":\{"code":\d+\},"relations":\{"ratings":\{"set":\[\{"comment":"Bleibt dabei"\}\]/,
+  )
 
   // A rating is kept, too.
   await evaluation.click()

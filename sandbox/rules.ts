@@ -241,6 +241,15 @@ export const relationActions: Record<string, (old: Row, change: any, context: Co
         }
       : null,
   }),
+  // Entries without a code are new ratings.
+  ratings: ({ ratings }, { set }, { sandbox }) => ({
+    ratings: [
+      ...((ratings ?? []) as Row[]).map((known) => ({ ...known, ...set.find(({ code }: Row) => code === known.code) })),
+      ...set
+        .filter(({ code }: Row) => !code)
+        .map((rating: Row) => ({ __typename: 'SalesOpportunityRating', ...rating, code: sandbox.nextNumber() })),
+    ],
+  }),
   topic: (_, { set }, { store }) => ({ themenZuordnungen: set ? [store.get('topicSimple', set)] : [] }),
   projectAccessGroups: ({ projectAccessGroups }, change, { store }) => ({
     projectAccessGroups: changed(projectAccessGroups, change, 'code', (id) => store.get('projectAccessGroup', id)),

@@ -10,6 +10,7 @@ import {
 import type { UseFormReturn } from 'react-hook-form'
 import { closeNotice, notify, notifyOnce } from '../../core/notify.ts'
 import { useIsSessionEnded } from '../../core/user.tsx'
+import { isPassing } from '../../data/apiClient.tsx'
 import { isAbout } from '../../data/entityChanges.ts'
 import { useEntityChanged, useEntityEventsContext } from '../../data/events.tsx'
 import { useMostAtOnce } from '../../data/permissions.ts'
@@ -128,6 +129,10 @@ export function useSelfSaving({
     onEntityChanged: (info) => ids.some((id) => isAbout(info, id)) && lock.readAgain(),
   })
 
+  const find = async () => {
+    const newest = await read().catch(() => undefined)
+    return newest ? (newest.length ? commonValues(newest) : 'missing') : 'unknown'
+  }
   const editor: RecordEditor = useRecordEditor(
     form,
     common,
@@ -174,6 +179,8 @@ export function useSelfSaving({
           notify({ text: t('ALERTS.EDIT.PARTLY', { saved, refused: names(refused) }), variant: 'error' })
         if (missing.length && saved)
           notify({ text: t('ALERTS.EDIT.PARTLY_GONE', { saved, gone: names(missing) }), variant: 'error' })
+        // A repeated change of fields does no harm, but new list entries would be stored twice.
+        if (options.relations && failed?.failed && isPassing(failed.failed.error)) return { ...failed, find }
         return failed ?? { saved: { ...commonValues(results.map(({ saved }) => saved!)), id: common.id } }
       },
     },

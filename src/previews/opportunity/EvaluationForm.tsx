@@ -80,7 +80,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
     // The status is set first, because it changes the rating to its usual one.
     setValue('status', status)
     for (const [name, value] of Object.entries(rating)) setValue(name, value)
-    if (comment.trim()) setValue('ratings', [{ comment }])
+    if (comment.trim()) setValue('ratings', [...(getValues('ratings') ?? []), { comment }])
     keep(undefined)
     // `onChange` is called last, because it saves all of these values.
     onChange?.(settled)

@@ -6,6 +6,7 @@ import { PreviewForm } from '../../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { projectWithStep } from '../../masks/record/linkedRecords.ts'
+import { isNewEntry } from '../../masks/record/recordLists.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import type { DataShape } from '../../model/fields.ts'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
@@ -39,8 +40,8 @@ const fields = {
 
 const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField, InfoField, PreviewRichTextInput } =
   fieldsOf(fields)
-/** The server logs each rating itself, so only comments are sent. */
-const relations = ({ ratings }: FormValues) => ratings && { ratings: { set: ratings } }
+/** The server logs each rating itself, so only new comments are sent. */
+const relations = ({ ratings }: FormValues) => ratings && { ratings: { set: ratings.filter(isNewEntry) } }
 export const SalesOpportunityPreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={opportunityRecord} fields={fields} title="name" relations={relations}>
     <InfoCards hasLongNames>
