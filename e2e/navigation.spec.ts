@@ -60,6 +60,8 @@ test.describe('the user can navigate', () => {
     await page.keyboard.press('Enter')
     const search = page.getByPlaceholder(/Funktionen/)
     await expect(search).toBeVisible()
+    await search.fill('signat')
+    await expect(page.getByRole('link', { name: 'Signaturen' }), 'from another tab').toBeVisible()
 
     await userButton(page).focus()
     await page.keyboard.press('Enter')

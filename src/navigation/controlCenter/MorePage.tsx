@@ -25,6 +25,16 @@ export function MorePage() {
   useDocumentTitle(t('MORE.TITLE'))
 
   const tab = tabs.find(({ id }) => id === tabId) ?? tabs[0]
+  const choose = (id: string) => {
+    setTabId(id)
+    selectGroup(undefined)
+  }
+  const search = (query: string) => {
+    setQuery(query)
+    const withHits = tabs.filter((one) => computeMoreSearchMatches(one.groups, query).some(({ matches }) => matches))
+    // A function on another tab would seem not to exist.
+    if (withHits[0] && !withHits.includes(tab!)) choose(withHits[0].id)
+  }
   const groups = computeMoreSearchMatches(tab?.groups ?? [], query)
   const found = query.trim() ? groups.filter(({ matches }) => matches) : groups
   // The groups below one that still grows would move away from the pointer.
@@ -36,19 +46,11 @@ export function MorePage() {
     <div className={css.page} data-picture={activeBackground ? '' : undefined}>
       {activeBackground && <BackgroundImage src={activeBackground.url} />}
       <header className={css.head}>
-        <TabRow
-          className={css.tabs}
-          items={tabs}
-          value={tab?.id}
-          onChange={(id) => {
-            setTabId(id)
-            selectGroup(undefined)
-          }}
-        />
+        <TabRow className={css.tabs} items={tabs} value={tab?.id} onChange={choose} />
         <SearchBar
           className={css.search}
           inputValue={query}
-          onChange={(event) => setQuery(event.target.value)}
+          onChange={(event) => search(event.target.value)}
           placeholder={t('MORE.SEARCH_INPUT_PLACEHOLDER')}
         />
         {tab?.isLocked && (
