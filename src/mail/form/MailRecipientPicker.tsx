@@ -1,4 +1,4 @@
-import { type KeyboardEvent, use, useState } from 'react'
+import { Fragment, type KeyboardEvent, use, useState } from 'react'
 import type { AnyRecord, DataFilter } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { recipientOf } from '../../masks/email/recipients.ts'
@@ -164,10 +164,19 @@ function MailRecipientItem({ item, items }: { item: AnyRecord; items: readonly (
   const isSame = (other: AnyRecord | null) => other?.mailAddress?.toLowerCase() === mailAddress?.toLowerCase()
   const kind = Object.entries(kinds).find(([prefix]) => String(item.id).startsWith(prefix))?.[1]
   return (
-    <span title={name ? `${name} <${mailAddress}>` : mailAddress}>
-      {name || mailAddress}
-      {name && <span className={text.muted}>{` <${mailAddress}>`}</span>}
+    <span className={css.recipient} title={name ? `${name} <${mailAddress}>` : mailAddress}>
+      {name || breakable(mailAddress)}
+      {name && <span className={text.muted}>{breakable(` <${mailAddress}>`)}</span>}
       {kind && items.filter(isSame).length > 1 && ` | ${t(kind)}`}
     </span>
   )
 }
+
+/** An address that can continue on the next line after a dot or the "@". */
+const breakable = (address: string) =>
+  address.split(/(?<=[.@])/).map((part, index) => (
+    <Fragment key={index}>
+      {index > 0 && <wbr />}
+      {part}
+    </Fragment>
+  ))
