@@ -4,6 +4,7 @@ import { type DateRange, resolveDateSpan } from '../../tables/filters/dateRange.
 import { FilterType } from '../../tables/filters/filterTypes.ts'
 import type { ColumnFilterEntry } from '../../tables/grid/types.ts'
 import { decodeListSettings, encodeListSettings } from '../../tables/listSettings.ts'
+import { assignedStatuses } from './mailboxContent.ts'
 
 /** Converts the list's filters to the arguments of the server's query for mails. */
 export function readMailboxContentFilters(filters: readonly ColumnFilterEntry[]) {
@@ -17,12 +18,12 @@ export function readMailboxContentFilters(filters: readonly ColumnFilterEntry[])
     refused,
     startDate: startDate?.toISODate() ?? null,
     endDate: endDate?.toISODate() ?? null,
-    filterStatus: chosen.length ? chosen.flatMap(({ id }) => (id === 'ALREADY_ASSIGNED' ? assigned : [id])) : null,
+    // The filter has one option for all assigned mails.
+    filterStatus: chosen.length
+      ? chosen.flatMap(({ id }) => (id === 'ALREADY_ASSIGNED' ? assignedStatuses : [id]))
+      : null,
   }
 }
-
-/** The filter has one option for these three statuses. */
-const assigned: MailAssignStatus[] = ['ALREADY_ASSIGNED', 'ASSIGNED_TO_OBJECT', 'ASSIGNED_TO_OBJECT_AND_MAIL']
 
 /** Adds the filter for unassigned mails to the settings in an address. */
 export function withUnassignedOnly(settings: string) {

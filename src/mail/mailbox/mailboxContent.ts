@@ -60,7 +60,10 @@ export const companyOf = (sender: Sender | null | undefined): AnyRecord | null =
 
 export const companyType = (company: AnyRecord) => (isSupplier(company) ? 'LIEFERANT' : 'KUNDE')
 
+export const assignedStatuses: MailAssignStatus[] = [
+  'ALREADY_ASSIGNED',
+  'ASSIGNED_TO_OBJECT',
+  'ASSIGNED_TO_OBJECT_AND_MAIL',
+]
 export const isAssigned = ({ assignStatus }: Pick<MailboxContent, 'assignStatus'>) =>
-  assignStatus === 'ALREADY_ASSIGNED' ||
-  assignStatus === 'ASSIGNED_TO_OBJECT' ||
-  assignStatus === 'ASSIGNED_TO_OBJECT_AND_MAIL'
+  assignedStatuses.some((status) => status === assignStatus)

@@ -1,11 +1,16 @@
 import type { DocumentNode } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
+import { DateTime } from 'luxon'
 import { createContext, useEffect, useMemo, useRef, useState } from 'react'
 import { closeNotice, notify } from '../../core/notify.ts'
+import { isPassing } from '../../data/apiClient.tsx'
 import type { MailAssignStatus } from '../../data/enums.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
+import type { AnyRequest } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
+import { WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { t } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
@@ -14,8 +19,10 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { type Choice, type Choices, chooseContact, chooseProject, followMails } from './choices.ts'
 import type { SelectedMailboxFolder } from './folders.ts'
 import {
+  assignedStatuses,
   companyOf,
   companyType,
+  filedMailFields,
   isContactPerson,
   type MailboxContent,
   type MailProject,
@@ -53,6 +60,7 @@ export function useMailboxContentManager(
   const tellIgnored = useTellIgnored()
   const [saveTicket] = useDataMutation({ entity: 'ticket', responseData: { id: null } })
   const client = useApolloClient()
+  const read = useReadRecords()
   const [removed] = useState(() => new Set<string>())
   const choicesForm = useRef<HTMLFormElement>(null)
   const latest = useLatest(choices)
@@ -64,7 +72,12 @@ export function useMailboxContentManager(
     const isIgnored = ({ assignStatus }: MailboxContent) => assignStatus === 'ITEM_IGNORED'
 
     /** Uses the folder from which the mail was loaded, even if another one is open by now. */
-    const send = async <Answer,>(mutation: DocumentNode, { id: mailId }: MailboxContent, more?: object) => {
+    const send = async <Answer,>(
+      mutation: DocumentNode,
+      { id: mailId }: MailboxContent,
+      more?: object,
+      onTold?: (notice: number) => void,
+    ) => {
       const place = { mailboxId: folder?.mailbox, mailFolderId: folder?.folder, mailId }
       const { data } = await client.mutate<{ answer: Answer }>({
         mutation,
@@ -75,9 +88,24 @@ export function useMailboxContentManager(
           // Happens automatically, so a failure shows no message.
           background: mutation === MARK_READ,
           tellsRefusals: true,
+          onTold,
         },
       })
       return data!.answer
+    }
+    /** Looks for the mail among the filed ones if the answer was lost. */
+    const sendFiling = async (mutation: DocumentNode, mail: MailboxContent, more: object) => {
+      const messages: number[] = []
+      try {
+        return await send<Partial<MailboxContent>>(mutation, mail, more, (key) => messages.push(key))
+      } catch (error) {
+        if (!isPassing(error)) throw error
+        const filed = await read(filedAround(mail, folder), WHOLE_LIST).catch(() => [])
+        const stored = filed.find(({ id }) => id === mail.id)
+        if (!stored) throw error
+        for (const key of messages) closeNotice(key)
+        return stored
+      }
     }
     const settle = (mail: MailboxContent, answer: Partial<MailboxContent>) => {
       keepAnswer(mail, answer)
@@ -86,7 +114,7 @@ export function useMailboxContentManager(
     const file = async (mail: MailboxContent) => {
       const { contact, project } = latest.current[mail.id] ?? nothing
       const company = companyOf(contact)
-      const filed = await send<Partial<MailboxContent>>(ASSIGN, mail, {
+      const filed = await sendFiling(ASSIGN, mail, {
         businessPartnerId: company?.id ?? null,
         businessPartnerType: company && companyType(company),
         contactId: isContactPerson(contact) ? contact!.id : null,
@@ -158,9 +186,7 @@ export function useMailboxContentManager(
         const attachements = { add: [{ tempFileId: file.id, name: file.fileName }] }
         const { failed } = await saveTicket({ id: ticketId }, { relations: { attachements } })
         if (failed) throw failed.error
-        const [result] = await run([
-          send<Partial<MailboxContent>>(ASSIGN_TO_OBJECT, mail, { objectType: 'TICKET', objectKey: ticketId }),
-        ])
+        const [result] = await run([sendFiling(ASSIGN_TO_OBJECT, mail, { objectType: 'TICKET', objectKey: ticketId })])
         if (result?.status === 'rejected') throw result.reason
         settle(mail, result!.value!)
       },
@@ -177,6 +203,7 @@ export function useMailboxContentManager(
     keepAnswer,
     onRead,
     onDone,
+    read,
     removed,
     run,
     runEach,
@@ -184,6 +211,25 @@ export function useMailboxContentManager(
     tellIgnored,
     underWay,
   ])
+}
+
+/** Requests the filed mails of the same days. The server cannot find a mail by its id. */
+const filedAround = ({ date }: MailboxContent, folder: SelectedMailboxFolder | null): AnyRequest => {
+  const day = DateTime.fromISO(date ?? '')
+  return {
+    untyped: true,
+    entity: 'mailboxContent',
+    data: filedMailFields,
+    vars: {
+      mailboxId: folder?.mailbox,
+      folderId: folder?.folder,
+      filterStatus: assignedStatuses,
+      // The server's day can differ from the browser's.
+      dateFrom: day.minus({ days: 1 }).toISODate(),
+      dateTo: day.plus({ days: 1 }).toISODate(),
+    },
+    background: true,
+  }
 }
 
 const nothing: Choice = { contact: null, project: null }
