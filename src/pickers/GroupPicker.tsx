@@ -82,6 +82,7 @@ export function GroupPicker({ entity, value, onChange, fullscreen, onClose }: Pr
         ref={treeView}
         aria-label={t('COMMON.GROUP')}
         data={tree}
+        pending={!groups}
         selectable="leaf"
         selected={value ? String(value.id) : undefined}
         expanded={expanded ?? branchesAbove(groups ?? [], value?.id)}

@@ -34,7 +34,7 @@ export function WordTemplatePicker({ entity, prefilter, onChange, fullscreen, on
   const [search, setSearch] = useState('')
   const [expanded, setExpanded] = useState(() => remembered(openGroups[entity]))
   const treeView = useRef<TreeHandle>(null)
-  const { data, pending } = useDataProvider({
+  const { data, pending, failed } = useDataProvider({
     untyped: true,
     entity: `${entity}TemplateGroup`,
     data: {
@@ -98,7 +98,7 @@ export function WordTemplatePicker({ entity, prefilter, onChange, fullscreen, on
         ref={treeView}
         data={tree}
         search={search}
-        pending={pending}
+        pending={pending || failed}
         selectable="leaf"
         expanded={expanded}
         onNodeToggle={toggle}

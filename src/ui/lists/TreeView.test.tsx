@@ -84,3 +84,10 @@ it('finds a node by its first letters, also in closed branches', async () => {
   await userEvent.keyboard('leer u{Enter}')
   expect(onChange).toHaveBeenLastCalledWith('c')
 })
+
+it('says that there is nothing to choose, but not before the answer', () => {
+  const { rerender } = render(<TreeView data={[]} pending />)
+  expect(screen.queryByRole('status')).toBeNull()
+  rerender(<TreeView data={[]} />)
+  expect(screen.getByRole('status').textContent).toBe('Nichts gefunden')
+})

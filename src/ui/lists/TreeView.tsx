@@ -168,7 +168,7 @@ export function TreeView({
     },
   }))
 
-  if (search.trim() && !pending && !data.length)
+  if (!pending && !data.length)
     return (
       <p className={css.nothing} role="status">
         {t('PICKER.NO_RESULTS_FOUND')}
