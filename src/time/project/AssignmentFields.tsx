@@ -77,14 +77,18 @@ function useFieldsInSight() {
   return { shown: fieldsOfForm(shown, needed).shown, mandatory, chosen: useChosen() }
 }
 
-/** The ids of the customer and the project that the user has chosen themselves. */
+/**
+ * The ids of the customer and the project that the user has chosen for this entry. Those of a stored entry do not count:
+ * who corrects it must find all projects, orders and tickets.
+ */
 function useChosen() {
   const { subscribe, getValues } = useFormContext()
+  const { isCreateMode } = useMask()
   const [chosen, setChosen] = useState<{ customer?: number; project?: number }>(() => {
-    const { customer, project, contract, ticket } = getValues()
+    const { customer, project, contract, ticket } = isCreateMode ? getValues() : {}
     return {
       customer: isOfProject(customer, project) ? undefined : customer?.id,
-      // The order or ticket of an existing entry can have filled in the project.
+      // The order or ticket of a copied entry can have filled in the project.
       project: contract || ticket ? undefined : project?.id,
     }
   })

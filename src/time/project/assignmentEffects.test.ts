@@ -102,6 +102,16 @@ test.each<
     anna,
   ],
   [
+    'the project of a ticket is corrected to an internal one',
+    ['project', 'ticket'],
+    {},
+    [
+      ['ticket', { id: 7, businessPartner: partner(anna), project: ofAnna }],
+      ['project', internal],
+    ],
+    anna,
+  ],
+  [
     'another order follows',
     ['project', 'contract'],
     {},
@@ -148,7 +158,14 @@ test.each<
     ['project', 'customer'],
     { customer: anna, project: internal },
     [['project', ofBert]],
-    anna,
+    bert,
+  ],
+  [
+    'the order of stored hours on an internal project is corrected',
+    ['project', 'customer', 'contract'],
+    { customer: anna, project: internal },
+    [['contract', { id: 6, businessPartnerContactCombined: { businessPartner: partner(bert) }, project: null }]],
+    bert,
   ],
 ])('the customer of an hour if %s', (_, shown, values, choices, customer) => {
   const { customer: held, businessPartnerId } = choose(shown, values, choices)
@@ -222,6 +239,54 @@ test("an order or ticket replaces another customer's project, order and ticket",
     contract: null,
     ticket: { id: 8 },
   })
+})
+
+test.each<[what: string, choices: Parameters<typeof choose>[2], project: object | null, contract: object | null]>([
+  [
+    'a ticket with neither follows one with both',
+    [
+      ['ticket', { id: 7, project: ofAnna, contract: { id: 5, project: ofAnna } }],
+      ['ticket', { id: 8, project: null, contract: null }],
+    ],
+    null,
+    null,
+  ],
+  [
+    'an order without a project follows one with a project',
+    [
+      ['contract', { id: 5, project: ofAnna }],
+      ['contract', { id: 6, project: null }],
+    ],
+    null,
+    { id: 6 },
+  ],
+  [
+    'a ticket with neither is added to an order',
+    [
+      ['contract', { id: 5, project: ofAnna }],
+      ['ticket', { id: 8, project: null, contract: null }],
+    ],
+    ofAnna,
+    { id: 5 },
+  ],
+  [
+    'a ticket of another project follows',
+    [
+      ['ticket', { id: 7, project: ofAnna, contract: { id: 5, project: ofAnna } }],
+      ['ticket', { id: 8, project: { ...ofAnna, id: 14 }, contract: null }],
+    ],
+    { id: 14 },
+    null,
+  ],
+])('the shown project and order of an hour if %s', (_, choices, project, contract) => {
+  const shown: Assignment[] = ['project', 'customer', 'contract', 'ticket']
+  const expected = {
+    project: project && expect.objectContaining(project),
+    contract: contract && expect.objectContaining(contract),
+  }
+  expect(choose(shown, {}, choices)).toMatchObject(expected)
+  // The same choices, the last one after the entry was opened again.
+  expect(choose(shown, choose(shown, {}, choices.slice(0, -1)), choices.slice(-1))).toMatchObject(expected)
 })
 
 test('a ticket without project and order leaves none of the previous one in hidden fields', () => {

@@ -36,66 +36,73 @@ const without = (removed: object, change: Change): Change => ({
 })
 
 /**
- * What the choice of a project, order or ticket fills in. A record that the user has chosen stays if the form shows it.
- * One that an earlier choice has filled in is replaced. A hidden one always follows, because nobody could correct it.
+ * What the choice of a project, order or ticket fills in. Its own customer, project and order replace the others: a user who
+ * corrects a wrong choice finds all records. If it has none, the customer that the user has chosen stays, but nothing that
+ * came with the previous choice. A hidden record always follows, because nobody could correct it.
  */
 export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRules<'timeTracking'>['effects'] {
-  const kept = (name: 'customer' | 'project' | 'contract', change: Change) => {
-    const { values, given, byUser } = change
-    if (!byUser) return values[name]
-    return shown[name] && !(name === 'customer' && isFilledIn(name, change)) ? given[name] : undefined
-  }
   /** Undefined leaves the customer as it is. */
-  const withCustomer = (customer: AnyRecord | null | undefined, change: Change): { customer?: AnyRecord | null } =>
-    customer === undefined || kept('customer', change) || (!customer && !change.byUser) ? {} : { customer }
+  const withCustomer = (customer: AnyRecord | null | undefined, change: Change): { customer?: AnyRecord | null } => {
+    const { values, given, byUser } = change
+    const isKept = byUser
+      ? !customer && shown.customer && given.customer && !isFilledIn('customer', change)
+      : !customer || values.customer
+    return customer === undefined || isKept || customer?.id === values.customer?.id ? {} : { customer }
+  }
 
   const customerOf = (record: AnyRecord | null, partner: AnyRecord | null | undefined, { values }: Change) => {
     const customer = asCustomer(partner)
     if (customer) return customer
-    if (shown.customer) return undefined
     const project = record?.project ?? (shown.project ? values.project : null)
     return project ? project.customer : null
   }
 
-  /** Whether a hidden record is left over from the order or ticket before this one. */
-  const isLeftOver = (name: 'project' | 'contract', record: AnyRecord | null, { values, byUser }: Change) =>
-    byUser &&
-    !shown[name] &&
-    (!record || record[name] === null) &&
-    !(['contract', 'ticket'] as const).some((other) => shown[other] && values[other] && values[other] !== record)
+  /** Whether a project or order has come with the order or ticket before this one. */
+  const isLeftOver = (name: 'project' | 'contract', record: AnyRecord | null, previous: AnyRecord, change: Change) => {
+    const { values, byUser } = change
+    if (!byUser || (record && record[name] !== null)) return false
+    // The user can clear a shown one themselves, so it only goes if another order or ticket follows.
+    if (shown[name] && !(record && values[name] && previous?.[name]?.id === values[name].id)) return false
+    return !(['contract', 'ticket'] as const).some(
+      (other) => other !== name && shown[other] && values[other] && values[other] !== record,
+    )
+  }
 
   /** The record's project and process. The chosen process stays if the record has the same project and no process. */
-  const withProject = (record: AnyRecord | null, change: Change) => {
-    if (!record?.project) return isLeftOver('project', record, change) ? { project: null } : {}
+  const withProject = (record: AnyRecord | null, previous: AnyRecord, change: Change) => {
+    if (!record?.project) return isLeftOver('project', record, previous, change) ? { project: null } : {}
     return {
       ...(record.project.id !== change.values.project?.id && { project: record.project }),
       ...(record.projectProcess && { projectProcess: record.projectProcess }),
     }
   }
-  const withOrder = (ticket: AnyRecord | null, change: Change) => {
-    if (!ticket?.contract) return isLeftOver('contract', ticket, change) ? { contract: null } : {}
+  const withOrder = (ticket: AnyRecord | null, previous: AnyRecord, change: Change) => {
+    const { values, byUser, typed } = change
+    // The user has chosen the order themselves.
+    if (values.contract && (!byUser || (shown.contract && typed?.has('contract')))) return {}
+    if (!ticket?.contract) return isLeftOver('contract', ticket, previous, change) ? { contract: null } : {}
     return { contract: ticket.contract, position: ticket.position ?? null }
   }
 
   return {
     customer: (customer, _previous, change) => withoutOthers(customer, change),
     project: (project, previous, change) => {
-      const order = change.values.contract
+      const { contract: order, ticket } = change.values
       // An order that has just set its own project stays, also if it has none.
       const isOther = project
         ? previous && previous.id !== project.id && order?.project?.id !== project.id
         : change.byUser
-      const buyer = buyerOf(order)
-      // The user has chosen the order for an internal project, so its customer stays.
-      const isOrdered = shown.contract && !isOther && project?.customer === null && buyer
+      const [buyer, asker] = [buyerOf(order), asCustomer(ticket?.businessPartner)]
+      // The order or ticket that is booked on an internal project keeps its customer.
+      const owner = (shown.contract && !isOther && buyer) || (shown.ticket && asker)
       const follows = withCustomer(
-        isOrdered ? buyer : project ? project.customer : shown.customer ? undefined : null,
+        project?.customer === null && owner ? owner : project ? project.customer : shown.customer ? undefined : null,
         change,
       )
       const isOfOther = (owner: AnyRecord | undefined) => change.byUser && isOthers(owner, follows.customer)
       return {
         ...((isOther || isOfOther(buyer)) && { contract: null }),
-        ...(isOfOther(asCustomer(change.values.ticket?.businessPartner)) && { ticket: null }),
+        ...(isOfOther(asker) && { ticket: null }),
         ...follows,
       }
     },
@@ -111,18 +118,19 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
         ),
         // An order that the user chooses sets its project. An order that came with a ticket does not replace the ticket's
         // project.
-        ...((change.byUser || !change.values.project) && withProject(contract, change)),
+        ...((change.byUser || !change.values.project) && withProject(contract, previous, change)),
       }
     },
-    ticket: (ticket, _previous, choice) => {
+    ticket: (ticket, previous, choice) => {
       const removed = withoutOthers(asCustomer(ticket?.businessPartner), choice)
-      const change = without(removed, choice)
+      const order = withOrder(ticket, previous, without(removed, choice))
+      const change = without({ ...removed, ...order }, choice)
       return {
         ...removed,
         ticketNumber: ticket?.number ?? 0,
         ...withCustomer(customerOf(ticket, ticket?.businessPartner, change), change),
-        ...(!kept('project', change) && withProject(ticket, change)),
-        ...(!kept('contract', change) && withOrder(ticket, change)),
+        ...((change.byUser || !change.values.project) && withProject(ticket, previous, change)),
+        ...order,
       }
     },
   }

@@ -32,16 +32,18 @@ const position = {
   unit: null,
   article: { id: null, name: null, notdeductable: null, isActivity: null },
 } as const
-const owner = { id: null, businessPartnerType: null, data: { customer: { id: null } } } as const
+const anyPartner = { id: null, businessPartnerType: null, data: { customer: bookedPartnerFields } } as const
+/** Tells which records have come with an order or ticket. */
+const linked = { id: null } as const
 const contract = {
   id: null,
   number: null,
   contractNumber: null,
   note: null,
   positionList: [position],
-  businessPartnerContactCombined: { businessPartner: owner },
+  businessPartnerContactCombined: { businessPartner: anyPartner },
+  project: linked,
 } as const
-const anyPartner = { id: null, businessPartnerType: null, data: { customer: bookedPartnerFields } } as const
 
 export const projectTimeFields = {
   id: null,
@@ -59,7 +61,7 @@ export const projectTimeFields = {
   businessPartnerId: null,
   project: {
     ...bookedProjectFields,
-    customer: { id: null },
+    customer: bookedPartnerFields,
     lockInhouseServices: null,
     projectStatus: { id: null, closedStatus: null },
   },
@@ -72,7 +74,7 @@ export const projectTimeFields = {
   positionId: null,
   activityArticle: { id: null, name: null, number: null, notdeductable: null },
   activityArticleId: null,
-  ticket: { id: null, title: null, number: null, businessPartner: owner },
+  ticket: { id: null, title: null, number: null, businessPartner: anyPartner, project: linked, contract: linked },
   ticketNumber: null,
 } as const
 
