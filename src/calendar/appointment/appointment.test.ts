@@ -243,6 +243,10 @@ test('another company replaces the contact that was invited with the previous on
   const second = choose(first, companyWith(19))
   expect(ids(second)).toEqual([5, 5, 19])
   expect(ids(choose(second, null))).toEqual([5, 5])
+  // The same in a stored appointment, but only if the contact attends.
+  const stored = { ...first, id: 7 }
+  expect(ids(choose(stored, companyWith(19)))).toEqual([5, 5, 19])
+  expect(ids(choose({ ...stored, appointmentAttendeeList: [user] }, companyWith(19)))).toEqual([5])
   // The user has invited this contact.
   const own = { ...first, contact: anna, appointmentAttendeeList: [user, invited] }
   expect(ids(choose(own, companyWith(19)))).toEqual([5, 5, 19])

@@ -51,10 +51,12 @@ export const appointmentForm = defineForm({
   },
 
   effects: {
-    // Only for new appointments: the attendees of a stored one were chosen by the user.
+    // In a stored appointment, another contact only replaces one that attends.
     contact: (contact, previous, { values }) => {
-      const others = values.appointmentAttendeeList?.filter((one: AppointmentAttendee) => !isAddedFor(previous, one))
-      return !values.id && (contact || others)
+      const attendees: AppointmentAttendee[] | undefined = values.appointmentAttendeeList
+      const others = attendees?.filter((one) => !isAddedFor(previous, one))
+      const isInvited = !values.id || others?.length !== attendees?.length
+      return isInvited && (contact || others)
         ? { appointmentAttendeeList: withContact({ ...values, appointmentAttendeeList: others }) }
         : undefined
     },
