@@ -13,7 +13,7 @@ export interface FieldChange<Values = FormValues> {
   before: Values
   /** False if another effect or the program has set the value. */
   byUser: boolean
-  /** The stored values; for a new record its initial ones. */
+  /** The stored values before the user's first change, which a preview saves at once. For a new record its initial values. */
   stored: Values
   /** The fields whose values the user has typed or chosen since the screen was opened. */
   typed?: ReadonlySet<string>
@@ -119,13 +119,14 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
     let last = snapshot()
     let isSetting = false
     const typed = new Set<string>()
+    let opened: FormValues | undefined
     const isUnread = (field: string) => !!openEntries?.stateOf(field)
     /** The values that effects have set, with those that they have replaced. */
     const replaced = new Map<string, { value: unknown; by: unknown }>()
 
     return subscribe({
       formState: { values: true },
-      callback: ({ name, type, defaultValues: stored = {} }) => {
+      callback: ({ name, type, defaultValues = {} }) => {
         if (isSetting) return
         const known = last
         last = snapshot()
@@ -134,6 +135,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         const before = fields.reduce((record, field, index) => withValue(record, field, known[index]), values)
         const byUser = type === 'change'
         if (byUser) {
+          opened ??= { ...defaultValues }
           typed.add(name)
           replaced.delete(name)
         }
@@ -142,6 +144,7 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
             isStill(by as FormValues, get(values, field)) ? withValue(all, field, value) : all,
           values,
         )
+        const stored = opened ?? defaultValues
         const caused = effectsOfChange(first, name, { values, before, byUser, stored, typed, isUnread, given })
         if (!caused.length) return
         isSetting = true

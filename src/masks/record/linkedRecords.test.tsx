@@ -70,8 +70,10 @@ test('the partner of a stored record follows a corrected project if it is that o
   const stored = { ...nobody, businessPartner: linkPartner(firm), project: { id: 7, customer: { id: 3 } } }
   const other = { id: 9, customer: { ...firm, id: 4 } }
   const form = open(taskForm, stored)
-  act(() => form.setValue('project', null))
+  act(() => void form.register('project').onChange({ target: { name: 'project', value: null }, type: 'change' }))
   expect(form.getValues()).toMatchObject({ businessPartner: { id: 3 } })
+  // A preview saves this at once.
+  act(() => form.reset(form.getValues()))
   act(() => form.setValue('project', other))
   expect(form.getValues()).toMatchObject({ businessPartnerId: 4 })
   act(() => form.setValue('project', { id: 10, customer: null, supplier: null }))
