@@ -284,15 +284,22 @@ it.each([
   const form = screen.getByRole<HTMLFormElement>('form')
   const shown = () => field.parentElement!.textContent
   expect([shown(), form.checkValidity()]).toEqual([`${typed}Kunde`, false])
+  const mistake = () => form.querySelector<HTMLInputElement>('input[hidden]')?.validationMessage
+  const toldBySave = lookUpsArrived().then(mistake)
   await user.keyboard('Probe')
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
 
   await waitFor(() => expect(document.querySelector('[role=combobox]')).toBeNull())
   expect(shown()).toMatch(result)
   expect(form.checkValidity()).toBe(isValid)
+  expect(await toldBySave).toBe(isValid ? undefined : 'Nichts gefunden')
   if (isValid) return
-  // The field shows the text until the user removes it from the search.
+  // The search continues with the last text, until the user removes it.
   await user.click(field)
+  await user.keyboard('{Control>}a{/Control}qqq{Tab}')
+  await waitFor(() => expect(shown()).toBe('qqqKundeNichts gefunden'))
+  await user.click(field)
+  expect(search()).toHaveProperty('value', 'qqq')
   await user.keyboard('{Control>}a{/Control}{Delete}{Tab}')
   expect([shown(), form.checkValidity()]).toEqual(['Kunde', true])
 })

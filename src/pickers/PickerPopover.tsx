@@ -296,15 +296,18 @@ export function PickerPopover({
 /** While the answer to a confirmed text is loading, its field shows the text and the next save waits. */
 function useComingChoice(text: string | undefined, value: unknown, showSearch: ShowOpenSearch) {
   const isComing = text !== undefined
-  const end = useRef<(answer?: symbol) => void>(undefined)
+  const answer = useRef<symbol>(undefined)
   useEffect(() => {
     if (!isComing) return
+    answer.current = undefined
+    let end: (answer?: symbol) => void
     delaySaveFor(
       new Promise((resolve) => {
-        end.current = resolve
+        end = resolve
       }),
     )
-    return () => end.current?.()
+    // Runs after the field has shown why nothing was found, so that a stopped save can name the reason.
+    return () => end(answer.current)
   }, [isComing])
   const key = getPickerItemKey(value as AnyRecord)
   const shownKey = useRef(key)
@@ -316,7 +319,10 @@ function useComingChoice(text: string | undefined, value: unknown, showSearch: S
   // The form can fill in another value, such as the main contact of a company. It replaces a search that has found nothing.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the value
   useLayoutEffect(() => follow(), [key])
-  return { fail: () => end.current?.(NOTHING_FOUND) }
+  const fail = () => {
+    answer.current = NOTHING_FOUND
+  }
+  return { fail }
 }
 
 /** A fullscreen picker has the accessible name of its trigger. */

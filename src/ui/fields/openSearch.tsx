@@ -29,6 +29,8 @@ export function OpenSearchGuard({ text, mistake, label }: Omit<OpenSearch, 'isAd
   const t = useT()
   return (
     <input
+      // A new text needs a new input, because the browser keeps the first one.
+      key={text}
       hidden
       data-coming={mistake === undefined ? '' : undefined}
       aria-label={typeof label === 'string' ? label : undefined}
