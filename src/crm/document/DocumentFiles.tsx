@@ -123,7 +123,7 @@ function NewFiles() {
             isLetter
               ? undefined
               : ({ id }) => (
-                  <div key={id}>
+                  <div key={id} className={css.details}>
                     <FileName file={fileList.find((file) => file.id === id)!} />
                     <Note name={`fileNotes.${id}`} />
                   </div>
@@ -176,7 +176,11 @@ function KeptFiles() {
         isDocument
           ? (file) => {
               const place = children.findIndex((child) => child.id === file.id)
-              return <Note key={file.id} name={place < 0 ? 'noteHtml' : `childDocuments.${place}.noteHtml`} />
+              return (
+                <div key={file.id} className={css.details}>
+                  <Note name={place < 0 ? 'noteHtml' : `childDocuments.${place}.noteHtml`} />
+                </div>
+              )
             }
           : undefined
       }
