@@ -15,6 +15,7 @@ import { GroupPicker, type GroupRecord } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 import { lookUpsArrived } from './lookUps.ts'
 import { PickerPopover } from './PickerPopover.tsx'
+import { PostalCodePicker } from './PostalCodePicker.tsx'
 import { RecordPicker } from './RecordPicker.tsx'
 import { UnansweredSearches } from './unansweredSearch.tsx'
 import { WorkStatusPicker } from './WorkStatusPicker.tsx'
@@ -442,6 +443,12 @@ it('completes the beginning of a city, and keeps a whole or unknown name', async
     await user.type(search(), `${typed}{Enter}`)
     await waitFor(() => expect(onChange).toHaveBeenLastCalledWith({ id: city, city }))
   }
+})
+
+it('keeps a typed postal code from abroad', async () => {
+  const { user } = await open(<PostalCodePicker onChange={onChange} />)
+  await user.type(search(), '8010{Enter}')
+  await waitFor(() => expect(onChange).toHaveBeenCalledWith({ id: '8010', postalCode: '8010' }))
 })
 
 it('loads more records when the user reaches the end of the list', async () => {

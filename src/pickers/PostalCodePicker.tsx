@@ -1,16 +1,20 @@
-import { useState } from 'react'
+import { use, useState } from 'react'
 import { useDebounced } from '../lib/useDebounced.ts'
 import { useLastDefined } from '../lib/useLastDefined.ts'
 import { useGetPostalCodes } from './cities.ts'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
+import { ClosePickerContext, useLeavePicker } from './PickerPopover.tsx'
 
-/** Picks `{ id, postalCode }`, which both contain the code. */
+/** Picks `{ id, postalCode }`, which both contain the code. The typed code comes first, because the list has none from abroad. */
 export function PostalCodePicker(picker: PickerProps) {
   const [typed, setTyped] = useState('')
   const search = useDebounced(typed, 300)
   const { found, ...answer } = useGetPostalCodes({ postalCodeFilter: search ? `${search}%` : undefined })
   const codes = useLastDefined(found) ?? []
+  const text = typed.trim()
+  const close = use(ClosePickerContext)
+  useLeavePicker(() => (text ? picker.onChange?.(itemOf(text)) : close()))
   return (
     <ListPicker
       {...picker}
@@ -19,10 +23,12 @@ export function PostalCodePicker(picker: PickerProps) {
       fixedDataSet={{
         ...answer,
         pending: answer.loading || typed !== search,
-        data: codes.map((postalCode) => ({ id: postalCode, postalCode })),
+        data: (text ? [text, ...codes.filter((code) => code !== text)] : codes).map(itemOf),
       }}
       renderItemContent={({ postalCode }) => <span>{postalCode}</span>}
       onSearchValueChange={setTyped}
     />
   )
 }
+
+const itemOf = (postalCode: string) => ({ id: postalCode, postalCode })

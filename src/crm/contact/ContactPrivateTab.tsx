@@ -24,7 +24,7 @@ function PrivateAddressSection() {
     <FormSection title="MASK.PRIVATE_ADDRESS">
       <Field name="street" label="INPUTS.STREET_HOUSE_NUMBER" />
       <PostalCodePickerField name="postalCode" layout="half" />
-      <CityPickerField name="city" layout="half" picker={<CityPicker postalCodeFilter={postalCode} />} />
+      <CityPickerField name="city" layout="half" picker={<CityPicker canWriteValue postalCodeFilter={postalCode} />} />
       <CountryPickerField name="country" />
     </FormSection>
   )
