@@ -244,5 +244,5 @@ export function TravelReceipts() {
     { id: 'travelExpenses.businessPartner.data.id', value: [{ id: String(supplierCode), displayName }] },
   ]
   const answer = { ...receipts, pending: receipts.pending && !!supplierCode }
-  return <CountRow label="COMMON.TRAVELRECEIPTS" of={answer} href={listLink('travelReceipts', { filter })} />
+  return <CountRow label="COMMON.TRAVELRECEIPTS_plural" of={answer} href={listLink('travelReceipts', { filter })} />
 }
