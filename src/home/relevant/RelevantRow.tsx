@@ -42,7 +42,8 @@ export function Value({ href, isNone, onClick, children }: ValueProps) {
   const leadsOn = onClick || (href && hasScreen(href.split('?', 1)[0]!))
   if (!leadsOn) return <span>{children}</span>
   return (
-    <ButtonOrLink href={href} onClick={onClick} data-none={isNone || undefined}>
+    // A middle click opens the link, too, but is no "click" event.
+    <ButtonOrLink href={href} onClick={onClick} onAuxClick={href ? onClick : undefined} data-none={isNone || undefined}>
       {children}
     </ButtonOrLink>
   )

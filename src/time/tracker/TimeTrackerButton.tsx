@@ -20,6 +20,7 @@ export function TimeTrackerButton({ entryPoint }: { entryPoint: string }) {
   const buttons = useStampButtons(tracker)
   const isWide = useIsTablet()
   const tab = useSetting(SettingsCatalogue.timeTrackingTab())
+  const chooseTab = () => void tab.set('workingTime')
   const { result, tryAgain } = tracker
   if (!result)
     return (
@@ -30,7 +31,7 @@ export function TimeTrackerButton({ entryPoint }: { entryPoint: string }) {
   return (
     <div className={css.tracker} data-warning={isTooLong || undefined}>
       {isTooLong && <TriangleAlert size={20} aria-hidden />}
-      <TenantLink to="/more/timetracking" onClick={() => void tab.set('workingTime')}>
+      <TenantLink to="/more/timetracking" onClick={chooseTab} onAuxClick={chooseTab}>
         {isTooLong ? tooLongWarning() : trackerLabel(result, !isWide)}
       </TenantLink>
       {/* On phones, the last button is below the thumb. */}
