@@ -31,7 +31,7 @@ export function MobileNavigation() {
   const user = useUser()
   const { hasScreen } = useScreens()
   const { visible } = useMobileNavigationVisibility()
-  const { setRouteState } = useRoutesMeta()
+  const { latest, setRouteState } = useRoutesMeta()
   const chosenPathname = useChosenPathname()
   // The calendar is below "/more" too, so the longest path counts.
   const [current] = allPaths
@@ -41,11 +41,12 @@ export function MobileNavigation() {
     <nav className={`mui-fixed ${css.bar}`} hidden={!visible}>
       {items.map(({ title, paths, Icon }) => {
         const available = paths.filter(hasScreen)
+        const start = [current, `/${latest}`, ...available].find((path) => path && available.includes(path))
         return (
-          available.length > 0 && (
+          start && (
             <MobileNavigationItem
               key={title}
-              navigation={{ title, paths: available }}
+              navigation={{ title, paths: [start, ...available] }}
               icon={<Icon size={24} />}
               current={current}
               // The search would lead back to the last opened file, so that the tap would do nothing.

@@ -10,6 +10,8 @@ interface RouteState {
 
 interface RoutesMeta {
   states: Partial<Record<Segment, RouteState>>
+  /** The kind of record that was opened last. */
+  latest?: Segment
   /** Without an id, clears the last record. */
   setRouteState: (kind: Segment, id?: RouteState['id'], params?: RouteState['params']) => void
 }
@@ -19,11 +21,12 @@ const RoutesMetaContext = createContext<RoutesMeta | undefined>(undefined)
 /** Remembers the last opened record of each kind, so that its search page can lead back to it. */
 export function RoutesMetaProvider({ children }: { children: ReactNode }) {
   const [states, setStates] = useState<RoutesMeta['states']>({})
-  const setRouteState = useCallback<RoutesMeta['setRouteState']>(
-    (kind, id, params) => setStates((old) => ({ ...old, [kind]: id === undefined ? undefined : { id, params } })),
-    [],
-  )
-  const value = useMemo(() => ({ states, setRouteState }), [states, setRouteState])
+  const [latest, setLatest] = useState<Segment>()
+  const setRouteState = useCallback<RoutesMeta['setRouteState']>((kind, id, params) => {
+    setStates((old) => ({ ...old, [kind]: id === undefined ? undefined : { id, params } }))
+    setLatest(kind)
+  }, [])
+  const value = useMemo(() => ({ states, latest, setRouteState }), [states, latest, setRouteState])
   return <RoutesMetaContext value={value}>{children}</RoutesMetaContext>
 }
 
