@@ -131,7 +131,8 @@ export function useSelfSaving({
 
   const find = async () => {
     const newest = await read().catch(() => undefined)
-    return newest ? (newest.length ? commonValues(newest) : 'missing') : 'unknown'
+    if (!newest) return 'unknown'
+    return newest.length ? commonValues(newest) : 'missing'
   }
   const editor: RecordEditor = useRecordEditor(
     form,
@@ -180,7 +181,8 @@ export function useSelfSaving({
         if (missing.length && saved)
           notify({ text: t('ALERTS.EDIT.PARTLY_GONE', { saved, gone: names(missing) }), variant: 'error' })
         // A repeated change of fields does no harm, but new list entries would be stored twice.
-        if (options.relations && failed?.failed && isPassing(failed.failed.error)) return { ...failed, find }
+        if (options.relations && records.length === 1 && failed?.failed && isPassing(failed.failed.error))
+          return { ...failed, find }
         return failed ?? { saved: { ...commonValues(results.map(({ saved }) => saved!)), id: common.id } }
       },
     },
