@@ -29,6 +29,8 @@ export function mergeValues(base: unknown, mine: unknown, theirs: unknown): unkn
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
-/** Positions of widgets have their id in `i`. */
-const idOf = (item: unknown) => String(isRecord(item) ? (item.id ?? item.i) : item)
-const byId = (list: unknown) => new Map((Array.isArray(list) ? list : []).map((item: unknown) => [idOf(item), item]))
+/** Some items have their id in another field: `i` is that of a widget's position. Items without an id have fixed places. */
+const idOf = (item: unknown, index: number) =>
+  String(isRecord(item) ? (item.id ?? item.i ?? item.reportId ?? item.optionId ?? index) : item)
+const byId = (list: unknown) =>
+  new Map((Array.isArray(list) ? list : []).map((item: unknown, index) => [idOf(item, index), item]))

@@ -116,6 +116,40 @@ describe('a list that was changed on two devices', () => {
       ],
     ],
     [
+      'combines layouts that have no ids',
+      [],
+      [{}, { lg: [{ i: 'a' }] }],
+      [{}, { lg: [{ i: 'b' }] }],
+      [{}, { lg: [{ i: 'a' }, { i: 'b' }] }],
+    ],
+    [
+      'combines the options of reports',
+      { OFFER: [{ reportId: 5, options: [{ optionId: 1, value: true }] }] },
+      { OFFER: [{ reportId: 5, options: [{ optionId: 1, value: false }] }] },
+      {
+        OFFER: [
+          {
+            reportId: 5,
+            options: [
+              { optionId: 1, value: true },
+              { optionId: 2, value: true },
+            ],
+          },
+        ],
+      },
+      {
+        OFFER: [
+          {
+            reportId: 5,
+            options: [
+              { optionId: 1, value: false },
+              { optionId: 2, value: true },
+            ],
+          },
+        ],
+      },
+    ],
+    [
       'combines folders',
       [{ id: 'f', links: [] }],
       [{ id: 'f', links: [a] }],

@@ -217,9 +217,13 @@ const DELETED = ''
 const LISTS = new Set([
   'favoriteLinks',
   'home.widgetLayouts',
+  'files.widgetLayouts',
   'calendar.views',
   'Web.App.Favorites.Register',
   'StandardEMailTemplates',
+  'simpleReportConf',
+  'crystalReportOptGlobalConf',
+  'crystalReportOptUserConf',
 ])
 
 const noValues: SettingValues = { user: new Map(), tenant: new Map(), global: new Map(), 'global-tenant': new Map() }

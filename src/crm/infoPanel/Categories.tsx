@@ -102,8 +102,10 @@ function CategoryList({ entity, record, assignments, relation, picker, disabled 
   const { before, now } = choice ?? { before: stored, now: stored }
   const saveChoice = async () => {
     const isIn = (list: readonly Category[], category: Category) => list.some(({ id }) => id === category.id)
-    // Only sends differences, so that a colleague's changes are kept.
-    const add = now.filter((category) => !isIn(before, category)).map(({ id }) => ({ categoryCode: id }))
+    // Only sends differences, so that a colleague's changes are kept. The record can already have a new category, for
+    // example because the answer to an earlier attempt was lost.
+    const added = now.filter((category) => !isIn(before, category) && !isIn(stored, category))
+    const add = added.map(({ id }) => ({ categoryCode: id }))
     const remove = before.filter((category) => !isIn(now, category)).map(({ id }) => id)
     if (!add.length && !remove.length) return choose(undefined)
     const { saved } = await save(record, { relations: { [relation]: { add, remove } } })
