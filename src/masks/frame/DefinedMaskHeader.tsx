@@ -3,7 +3,6 @@ import { useWatch } from 'react-hook-form'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { entityName, useT } from '../../i18n/texts.ts'
 import { joinWithDash } from '../../lib/text.ts'
-import { useLostPartner } from '../fields/useLostPartner.ts'
 import { type MaskContextFields, useMask, useMaskRights } from '../mask.tsx'
 import type { FormDefinition, FormSource, FormTab } from '../record/form.ts'
 import { useIsGone } from '../record/useRecordNews.ts'
@@ -38,7 +37,6 @@ export const DefinedMaskHeader = memo(function Header({ form, tabs, source, cont
   const objectType = form.objectType?.(mask)
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useIsGone(form, source) && !isDeleting
-  useLostPartner()
   const { Actions = Fragment, Menu, Notice, isSmall } = form
   return (
     <MaskHeader

@@ -17,6 +17,7 @@ import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { useOnEntityCreated } from '../../ui/stack/routes.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { toFormCustomFields } from '../fields/customFields.ts'
+import { useLostPartner } from '../fields/useLostPartner.ts'
 import { choicesArrived } from '../frame/MaskForm.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
 import type { FieldEffects } from '../record/fieldEffects.ts'
@@ -134,13 +135,14 @@ export function useSaveForm(options: Options) {
 
 /**
  * Returns a function that asks who is editing the record. If the lock had expired before, or the server could not
- * announce changes, a colleague may have changed or deleted the record, so it is read again and passed to `follow`.
- * Returns undefined if the form must not be saved yet.
+ * announce changes, a colleague may have changed or deleted the record, so it is read again and passed to `follow`. For a
+ * new record, its company is looked for. Returns undefined if the form must not be saved yet.
  */
-function useHolder({ definition, source }: Options) {
+function useHolder({ definition, source, form }: Options) {
   const mask = useMask()
   const { known } = useLockActions()
   const read = useReadRecords()
+  const isPartnerGone = useLostPartner(form)
   const [opened] = useState(() => ({ lapses: 0, announcements: announcementsMark() }))
   const seen = useRef(opened)
   const stop = (reason: TextKey) => void notifyOnce({ text: t(reason), variant: 'error' })
@@ -149,8 +151,9 @@ function useHolder({ definition, source }: Options) {
     const { locked, lapses = 0 } = holder ?? {}
     const now = { lapses, announcements: announcementsMark() }
     const isCurrent = lapses === seen.current.lapses && now.announcements === seen.current.announcements
-    if (!holder || locked || mask.isCreateMode || isCurrent) return holder
+    if (!holder || locked || isCurrent) return holder
     try {
+      if (mask.isCreateMode) return (await isPartnerGone()) ? undefined : holder
       if (source.draft) {
         const isOutdated = await source.draft.look()
         seen.current = now
@@ -166,7 +169,7 @@ function useHolder({ definition, source }: Options) {
       follow(toFormCustomFields(readRecord(definition, record), mask.customFields))
       return holder
     } catch {
-      return stop('MASK.LOCK_UNKNOWN')
+      return stop(mask.isCreateMode ? 'ERROR.COULD_NOT_REACH_SERVICE' : 'MASK.LOCK_UNKNOWN')
     }
   }
 }
