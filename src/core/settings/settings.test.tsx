@@ -1,7 +1,7 @@
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { act, renderHook } from '@testing-library/react'
 import type { ReactNode } from 'react'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { shortId } from '../../lib/text.ts'
 import { type LocalDatabase, openDatabase, type SessionUser, type SettingDocument } from '../database.ts'
 import { SettingsCatalogue } from './catalogue.ts'
@@ -182,6 +182,11 @@ describe('in a screen', () => {
     mutate.mockReset().mockResolvedValue({})
     query.mockReset().mockResolvedValue({})
   })
+  const opened = new Set<() => void>()
+  afterEach(() => {
+    for (const close of opened) close()
+    opened.clear()
+  })
   const user = { benutzerCode: 1, baseUrl: 'http://x' } as SessionUser
   const replicate = async (documents: SettingDocument[] = []) => {
     await db.modifyLocal('usermeta', () => ({ user }))
@@ -192,7 +197,7 @@ describe('in a screen', () => {
     if (isReplicated) await replicate()
     if (value) await collection.upsert([{ ...value, settingType: 'PERSONAL' }])
     const settings = createSettingsStore(3, collection, { mutate, query })
-    settings.connect()
+    opened.add(settings.connect())
     await vi.waitFor(() => expect(settings.isLoading()).toBe(false))
     return settings
   }
@@ -255,6 +260,15 @@ describe('in a screen', () => {
     act(() => void result.current.set(100))
     await act(() => result.current.set(110))
     expect(mutate).toHaveBeenCalledTimes(3)
+  })
+
+  it('a change is sent again when the connection is back', async () => {
+    mutate.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    const settings = await store()
+    await expect(settings.setSetting({ name: 'Web.App.Page_Zoom', scope: 'user', value: 90 })).rejects.toThrow()
+    dispatchEvent(new Event('online'))
+    await vi.waitFor(() => expect(sent()).toHaveLength(2))
+    expect(sent()[1]).toEqual(sent()[0])
   })
 
   it('the next page sends, once, what the last page could not send', async () => {

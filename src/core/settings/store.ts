@@ -44,6 +44,11 @@ export function createSettingsStore(
   /** For each list with unsent changes: the latest of them, and the server's value on which they are based. */
   const unsentLists = new Map<string, { base: string; latest: SettingDocument }>()
 
+  /** The number of changes that are being sent. */
+  let sending = 0
+  let isConnected = false
+  let retry: ReturnType<typeof setTimeout> | undefined
+
   const getValue = () => values ?? noValues
   function change(next: SettingValues) {
     values = next
@@ -65,7 +70,7 @@ export function createSettingsStore(
   }
 
   /**
-   * Sends a change. The document stays marked as unsent until the server answers, so that the next page can send it if
+   * Sends a change. The document stays marked as unsent until the server answers, and is sent again, by the next page if
    * this one closes.
    */
   async function send(unsent: SettingDocument, context: object = {}) {
@@ -75,6 +80,7 @@ export function createSettingsStore(
     const mutation = isDeleted ? DELETE_SETTING : SET_SETTING
     let isSent = false
     let isAnswered = true
+    sending++
     try {
       await sendInOrder(async () => {
         if (base !== undefined) document.value = await withOtherDevices(unsent, context)
@@ -89,7 +95,9 @@ export function createSettingsStore(
       isAnswered = isSent && CombinedGraphQLErrors.is(error)
       throw error
     } finally {
+      sending--
       if (isAnswered) collection.replace(unsent, isDeleted ? undefined : document).catch(console.error)
+      else retryLater()
     }
   }
 
@@ -107,12 +115,22 @@ export function createSettingsStore(
     return JSON.stringify(mergeValues(JSON.parse(known), JSON.parse(value), JSON.parse(stored.value)))
   }
 
-  /** Sends the changes that the last page could not send. */
+  function retryLater() {
+    clearTimeout(retry)
+    if (isConnected) retry = setTimeout(sendAgain, RETRY)
+  }
+
+  const sendAgain = () => void sendRest()
+  /** Sends the changes that this page or the last one could not send. */
   async function sendRest() {
-    for (const document of await collection.find()) {
+    const documents = await collection.find()
+    if (sending) return retryLater()
+    for (const document of documents) {
       if (!document.isUnsent) continue
       const { name, base } = document
-      if (base !== undefined && !unsentLists.has(name)) unsentLists.set(name, { base, latest: document })
+      const list = unsentLists.get(name)
+      if (base !== undefined && (!list || list.latest.value === document.value))
+        unsentLists.set(name, { base: list?.base ?? base, latest: document })
       send(document, { background: true }).catch(() => {})
     }
   }
@@ -161,8 +179,15 @@ export function createSettingsStore(
           isKnown ||= isWhole
           if (isKnown) arrive()
         })
-      void sendRest()
-      return () => following.unsubscribe()
+      isConnected = true
+      sendAgain()
+      addEventListener('online', sendAgain)
+      return () => {
+        isConnected = false
+        clearTimeout(retry)
+        removeEventListener('online', sendAgain)
+        following.unsubscribe()
+      }
     },
 
     /** Resolves when the server has answered. A refused write stays in memory. */
@@ -203,6 +228,9 @@ export function createSettingsStore(
     },
   }
 }
+
+/** The delay before unsent changes are sent again, in ms. */
+const RETRY = 10_000
 
 /**
  * Marks a setting as deleted until the server has confirmed it. A stored value is never empty: even an empty text has
