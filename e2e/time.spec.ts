@@ -130,10 +130,15 @@ test.describe('refused by the server', () => {
   }) => {
     await signIn(page)
     await openProjectTimes(page)
+    // The form waits for the name that was typed before it.
+    await server('fault', { on: 'getBenutzer', delay: 700, times: 9 })
+    await button(page, /^Mitarbeiter/).click()
+    await page.keyboard.type('Richter Georg')
+    await page.keyboard.press('Enter')
     await button(page, 'Projektzeit hinzufügen').last().click()
-    const form = page.getByRole('dialog', { name: 'Projektzeit' })
-    await expect(form.getByLabel('Nettozeit')).toBeFocused()
     await page.keyboard.type('0130')
+    const form = page.getByRole('dialog', { name: 'Projektzeit' })
+    await expect(form.getByText('Georg Richter')).toBeVisible()
     await expect(form.getByLabel('Nettozeit')).toHaveValue('01:30')
 
     await form.getByRole('button', { name: 'Speichern' }).click()

@@ -1,4 +1,7 @@
+import { useLatest } from '../../lib/useLatest.ts'
+import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
+import { startTypingAhead } from '../../ui/screens/useTypedAhead.ts'
 import type { Person } from './projectTimeFields.ts'
 
 interface EntryRequest {
@@ -11,17 +14,25 @@ interface EntryRequest {
 export type OpenEntry = (request: EntryRequest) => void
 
 /** Returns a function that opens the form for a person's hours. */
-export function useOpenEntry(person: Person): OpenEntry {
+export function useOpenEntry(shownPerson: Person): OpenEntry {
   const openMask = useMaskModal()
-  return ({ id, presets, params, onSaved }) =>
+  const latest = useLatest(shownPerson)
+  const add = async ({ presets, params, onSaved }: EntryRequest) => {
+    const typed = startTypingAhead()
+    // The name of another person can be typed, but not answered yet.
+    if (!(await lookUpsArrived())) return typed.end()
+    const person = latest.current
     openMask({
       entity: 'timeTracking',
-      id,
       analyticsEntryPoint: 'TimeTrackingMenu',
-      ...(id === undefined && {
-        presets: { user: person, users: [person], ...presets },
-        params: { userId: String(person.id), ...params },
-      }),
+      presets: { user: person, users: [person], ...presets },
+      params: { userId: String(person.id), ...params },
       onSaved,
     })
+  }
+  return (request) => {
+    const { id, onSaved } = request
+    if (id === undefined) void add(request)
+    else openMask({ entity: 'timeTracking', id, analyticsEntryPoint: 'TimeTrackingMenu', onSaved })
+  }
 }
