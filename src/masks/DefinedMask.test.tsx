@@ -114,6 +114,29 @@ test('a form shows its title, its fields, its errors, and refusals at the right 
   expect(stored().titel).toBe('richtig')
 })
 
+test('an action that has to save an invalid form first leads to the error on another tab', async () => {
+  const Print = () => {
+    const save = useSave()
+    return (
+      <button type="button" onClick={() => void save({ stay: true })}>
+        Drucken
+      </button>
+    )
+  }
+  open(
+    defineForm({
+      ...common,
+      tabs: [common.tabs[0], { value: 'more', label: 'MASK.MORE', content: Print }],
+      check: ({ title }) => ({ title: title === 'falsch' && 'So nicht' }),
+    }),
+  )
+  await type('falsch')
+  const tab = (name: RegExp) => screen.getByRole('tab', { name })
+  fireEvent.click(tab(/Mehr/))
+  fireEvent.click(screen.getByText('Drucken'))
+  await waitFor(() => expect(tab(/Allgemein/).getAttribute('aria-selected')).toBe('true'))
+})
+
 test('a reopened record immediately shows its last saved values', async () => {
   const form = defineForm(common)
   const { rerender } = open(form)

@@ -1,4 +1,4 @@
-import { type FormEvent, Fragment, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { Fragment, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { useLanguage } from '../i18n/texts.ts'
 import { hasTouchScreen, mergeRefs } from '../lib/dom.ts'
@@ -55,6 +55,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
     openEntries,
     onCreated,
     onAfterSave,
+    onNotSaved: () => element.current && showFirstError(element.current),
   })
   const { draft } = source
   const hasInvalid = useFormDraft({ form, findInvalid, data, draft })
@@ -78,16 +79,13 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
       )),
     [tabs],
   )
-  const submit = async ({ currentTarget }: FormEvent<HTMLFormElement>) => {
-    if (!(await editor.save())) showFirstError(currentTarget)
-  }
   return (
     <FormForFields form={form} schema={schema}>
       <DraftDirtyContext value={draft && (draft.isDirty || hasInvalid)}>
         <RecordEditorContext value={editor}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
             <UnsavedChangesGuard openEntries={openEntries} onDiscard={editor.giveUp}>
-              <MaskForm ref={ref} isNew={mask.isCreateMode} onSubmit={submit}>
+              <MaskForm ref={ref} isNew={mask.isCreateMode} onSubmit={() => void editor.save()}>
                 <MaskDropZone
                   tabs={tabs}
                   maxFiles={definition.maxFiles}

@@ -76,6 +76,8 @@ export interface Steps {
   fieldOfError?: FormDefinition['fieldOfError']
   /** `left`: the user has left the form. `open`: there are further changes, or `finish` keeps the form open. */
   onSaved?: (saved: FormValues, options: SaveOptions, outcome: 'finished' | 'open' | 'left') => void
+  /** Nothing was saved, for example because a field is invalid. */
+  onNotSaved?: () => void
 }
 
 /** Why changes were refused. */
@@ -190,6 +192,7 @@ export function createRecordEditor(
       await nextRender()
       answer = await saveOnce(options)
     }
+    if (!answer) steps().onNotSaved?.()
     return answer?.saved
   }
 

@@ -49,11 +49,13 @@ interface Options {
   openEntries: OpenEntries
   onCreated: (record: FormValues) => void
   onAfterSave?: (record: FormValues) => void
+  onNotSaved: () => void
 }
 
 /** Defines the steps of a save for a form. */
 export function useSaveForm(options: Options) {
-  const { definition, form, data, source, created, effects, element, openEntries, onCreated, onAfterSave } = options
+  const { definition, form, data, source, created, effects, element, openEntries, onCreated, onAfterSave, onNotSaved } =
+    options
   const mask = useMask()
   const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion, inseparable = [] } = definition
   const send = useSending(mask, definition)
@@ -126,6 +128,7 @@ export function useSaveForm(options: Options) {
     read: (saved) => readRecord(definition, saved),
     fieldOfError: definition.fieldOfError,
     onSaved,
+    onNotSaved,
   }
   const ties = { effects, inseparable: [...inseparableIn(definition.fields), ...inseparable] }
   const editor: RecordEditor = useRecordEditor(form, source.draft ? undefined : data, steps, ties)
