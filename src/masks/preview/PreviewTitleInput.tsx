@@ -15,9 +15,9 @@ interface Props extends ComponentProps<'textarea'> {
 const MaskTitleInput = withMaskLock(function TitleInput({ disabled, isInUse, isWhole, ref, ...input }: Props) {
   if (!disabled || isInUse)
     return (
-      <div className={css.editable} data-cut={(!isWhole && input.value) || undefined}>
+      <label className={css.editable} data-cut={(!isWhole && input.value) || undefined}>
         <textarea {...input} ref={ref} rows={1} />
-      </div>
+      </label>
     )
   const { className, title, value, onClick, ...aria } = input as ComponentProps<'h2'> & { value: string }
   return (
