@@ -5,14 +5,14 @@ const readTime = readSections('__:__', ':', [24, 59])
 /** The end of a period: "9:30-10:30", "9-10:30", "9 bis 10", "9 - 10", "9 Uhr bis 10 Uhr". */
 const END_OF_PERIOD = /((?<=\d[:.,]?\d\d|\d |([ap]m|uhr|\d ?h) ?)([-–]|bis|to)|(?<=\d)[-–](?=\d\d?[:.])).*$/i
 const SECONDS = /(?<=\d:\d\d):.*$/
-/** "9-11" and "2-4 pm" are periods, too, but "9-30" is half past nine. */
-const HOURS = /^(\d\d?) ?[-–] ?(\d\d|\d(?= ?\p{L}))( ?(?:[ap]\.?m\.?|uhr|h))?$/iu
+/** "9-11", "22-6" and "2-4 pm" are periods, too, but "9-30" is half past nine. */
+const HOURS = /^(\d\d?) ?[-–] ?(\d\d?)( ?(?:[ap]\.?m\.?|uhr|h))?$/iu
 const withoutEnd = (keys: string) =>
   keys
     .replace(SECONDS, '')
     .replace(HOURS, (whole, from, to, unit = '') => {
       const isLater = Number(to) > Number(from)
-      if (Number(to) > 24 || (!isLater && !unit)) return whole
+      if (Number(to) > 24 || (!isLater && !unit && to.length === 2)) return whole
       // "11-12 pm" and "11-1 pm" begin in the morning.
       return isLater && to !== '12' ? from + unit : from
     })

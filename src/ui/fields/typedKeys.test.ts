@@ -100,6 +100,8 @@ it.each([
   ['13:30', '14h', '14:00', 1, []],
   ['10:30', '>9:15', '09:15', 1, ['10:09', '09:15']],
   ['10:30', '25:00', '25:00', 1, []],
+  ['10:30', '22-6', '22:00', 1, []],
+  ['10:30', '22-30', '22:30', 1, ['22:30']],
   ['10:30', 'B', '__:30', 0, []],
   ['10:00', '>B', '10:__', 1, []],
   ['10:00', '>BB', '__:__', 0, []],
@@ -117,8 +119,8 @@ it.each([
 ])('proposed time 14:47 after %s: %s', (keys, text) => expect(type(proposedTimeSections, '14:47', keys)[0]).toBe(text))
 
 it('finds the end of a period typed as a time', () => {
-  const ends = ['8-12', '8-12:30', '9:30 bis 10', '2-4 pm', '9-30', '8:30:15', '14 Uhr'].map(endOfPeriod)
-  expect(ends).toEqual(['12:00', '12:30', '10:00', '16:00', undefined, undefined, undefined])
+  const ends = ['8-12', '8-12:30', '9:30 bis 10', '2-4 pm', '22-6', '9-30', '8:30:15', '14 Uhr'].map(endOfPeriod)
+  expect(ends).toEqual(['12:00', '12:30', '10:00', '16:00', '06:00', undefined, undefined, undefined])
 })
 
 it.each([
