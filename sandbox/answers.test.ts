@@ -246,6 +246,24 @@ describe('a working day', () => {
     expect(zeitkontoVormonatsEnde + balance).toBe(zeitkontoMonatsEnde)
   })
 
+  test('can begin while a break of an earlier day is open, but not between its beginning and its end', async () => {
+    const stamp = async (type: string, at: string) =>
+      (
+        await ask(
+          `mutation m($at: DateTimeEx) { setUserPresenceTimestamp(timestampType: ${type}, timestampDate: $at, userCode: 7) { ok } }`,
+          { at },
+        )
+      ).ok
+    expect([
+      await stamp('CHECK_IN', '2026-03-23T07:00:00Z'),
+      await stamp('PAUSE_BEGINN', '2026-03-23T11:00:00Z'),
+      await stamp('CHECK_IN', '2026-03-24T07:00:00Z'),
+      await stamp('PAUSE_BEGINN', '2026-03-24T11:00:00Z'),
+      await stamp('PAUSE_ENDE', '2026-03-26T07:00:00Z'),
+      await stamp('CHECK_IN', '2026-03-25T07:00:00Z'),
+    ]).toEqual([true, true, true, true, true, false])
+  })
+
   test('does not count a running break as work', async () => {
     vi.useFakeTimers({ now: Date.parse('2026-03-18T12:00Z'), toFake: ['Date'] })
     const { tage } = await ask(

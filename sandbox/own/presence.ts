@@ -55,13 +55,15 @@ function presenceOf(store: Store, benutzerCode: unknown): Row {
 
 /**
  * Whether a stamp is allowed after the previous ones of its day. If there are no later stamps, it can also continue an
- * open earlier day.
+ * open earlier day. A new day can begin while an earlier one is open, unless later stamps continue that one.
  */
 function isPossible(stamps: readonly Row[], art: string, at: number) {
   const later = stamps.find((stamp) => timeOf(stamp) > at)
   if (later && dayOf(timeOf(later)) === dayOf(at)) return false
   const before = stamps.findLast((stamp) => timeOf(stamp) <= at)
-  const isOpen = before && (!later || dayOf(timeOf(before)) === dayOf(at))
+  const isSameDay = !!before && dayOf(timeOf(before)) === dayOf(at)
+  if (art === 'MANUELL' && !isSameDay) return !later || later.art === 'MANUELL'
+  const isOpen = before && (!later || isSameDay)
   return next[isOpen ? String(before.art) : 'TAG_BEENDET']!.includes(art)
 }
 

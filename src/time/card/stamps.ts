@@ -12,16 +12,24 @@ export function possibleStamps({ blocks }: Pick<CardDay, 'blocks'>): Stamp[] {
 
 const WORK_DAY = { hours: 8 }
 
+/** A shift over midnight can last this long after its previous stamp. Earlier times are more likely typing errors. */
+const LONGEST = { hours: 12 }
+
 /**
  * The proposed time of a new stamp: 9:00 for the first; for going home, eight hours after the start if there is only
  * one; otherwise a minute after the last stamp. Not in the future, except for this minute. Undefined if the day has no
  * time left. Only a night shift that already has stamps on the next day continues there.
  */
-export function nextStampTime(stamp: Stamp, day: DateTime, stamps: readonly CardStamp[], now: DateTime) {
+export function nextStampTime(stamp: Stamp, day: DateTime, all: readonly CardStamp[], now: DateTime) {
+  const end = day.endOf('day')
+  // A forgotten break that was only ended days later is no night shift: new stamps stay on its day.
+  const late = all.findIndex(
+    ({ kind, at }, index) => kind === 'PAUSENENDE' && index && at > end && at > all[index - 1]!.at.plus(LONGEST),
+  )
+  const stamps = late < 0 ? all : all.slice(0, late)
   const last = stamps.at(-1)?.at
   const notBeyondNow = (time: DateTime) => (time > now && now >= day.startOf('day') ? now : time)
   if (!last) return notBeyondNow(day.set({ hour: 9 })).startOf('minute')
-  const end = day.endOf('day')
   const isNextDay = last > end
   if (isNextDay && stamp === 'start') return undefined
   const next = last.plus({ minutes: 1 })
@@ -31,9 +39,6 @@ export function nextStampTime(stamp: Stamp, day: DateTime, stamps: readonly Card
   if (isNextDay || time < end) return time.startOf('minute')
   return last.hasSame(end, 'minute') ? undefined : end
 }
-
-/** A shift over midnight can last this long after its previous stamp. Earlier times are more likely typing errors. */
-const LONGEST = { hours: 12 }
 
 /**
  * The moment of a typed time. It is on the day of the stamp before it in the same presence, or during a night shift on

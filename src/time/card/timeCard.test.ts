@@ -44,6 +44,8 @@ test.each([
   ['pause', '+22:00 (26:00 )26:30', later, '02:31:00 on 19'],
   ['resume', '+22:00 (26:00', later, '02:01:00 on 19'],
   ['start', '+22:00 -30:00', later, undefined],
+  // The break was forgotten and only ended on the next day.
+  ['stop', '+08:00 (12:00 )32:00', later, '16:00:00'],
   // Future times are not proposed.
   ['start', '', '2026-03-18T07:40:20', '07:40:00'],
   ['stop', '+08:00', '2026-03-18T14:20', '14:20:00'],
