@@ -6,9 +6,11 @@ import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { PreviewHistory } from '../masks/preview/PreviewHistory.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
+import type { FormValues } from '../masks/record/values.ts'
 import type { DataShape } from '../model/fields.ts'
 import { SimpleEntityPicker } from '../pickers/SimpleEntityPicker.tsx'
 import { appointmentRecord } from '../records/appointment.ts'
+import { attendeeChanges } from '../records/attendees.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
 import { person } from './parts.tsx'
 
@@ -40,8 +42,13 @@ const fields = {
 
 const { PickerField, BusinessPartnerPickerField, ProjectPickerField, InfoField, PreviewTextSection } = fieldsOf(fields)
 
+const relations = ({ appointmentAttendeeList }: FormValues, stored: FormValues) =>
+  appointmentAttendeeList && {
+    appointmentAttendeeList: attendeeChanges(appointmentAttendeeList, stored.appointmentAttendeeList),
+  }
+
 export const AppointmentPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} record={appointmentRecord} fields={fields} title="title">
+  <PreviewForm {...props} record={appointmentRecord} fields={fields} title="title" relations={relations}>
     <InfoCards>
       <PickerField
         name="appointmentState"

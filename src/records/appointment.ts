@@ -3,6 +3,13 @@ import { topicInTitle } from '../masks/fields/topicMarks.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
 import { defineRecord, required } from '../masks/record/record.ts'
 import type { FormValues } from '../masks/record/values.ts'
+import {
+  type AppointmentAttendee,
+  attendeeFields,
+  attendingContactFields,
+  isAddedFor,
+  withContact,
+} from './attendees.ts'
 import { defaultAgain, reminderAfterMove, usualReminder } from './reminder.ts'
 
 /**
@@ -61,6 +68,18 @@ export const appointmentRecord = defineRecord({
       // Keeps the choice of "no company" when the user selects a project.
       set: (_project, _previous, { values: { businessPartner } }) =>
         businessPartner && !businessPartner.data ? { businessPartner } : undefined,
+    },
+    // The contact of a new appointment attends. In a stored one, another contact only replaces one that attends.
+    contact: {
+      with: { id: null, contact: attendingContactFields, appointmentAttendeeList: [attendeeFields] },
+      set: (contact, previous, { values }) => {
+        const attendees: AppointmentAttendee[] | undefined = values.appointmentAttendeeList
+        const others = attendees?.filter((one) => !isAddedFor(previous, one))
+        const isInvited = !values.id || others?.length !== attendees?.length
+        return isInvited && (contact || others)
+          ? { appointmentAttendeeList: withContact({ ...values, appointmentAttendeeList: others }) }
+          : undefined
+      },
     },
     appointmentAttendeeList: {
       with: { exchangeMeeting: null },

@@ -8,6 +8,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import type { EntityType } from '../../model/index.ts'
 import { businessPartnerEntity } from '../../model/objectTypes.ts'
+import { dedupeAttendees } from '../../records/attendees.ts'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
@@ -17,7 +18,6 @@ import { maskPath } from '../../ui/screens/openMask.tsx'
 import { useScreens } from '../../ui/screens/screens.tsx'
 import { type AppointmentCard, useCurrentAppointment } from '../data/appointments.ts'
 import css from './appointment.module.css'
-import { dedupeAttendees } from './attendees.ts'
 
 interface Props {
   appointment: AppointmentCard | null | undefined

@@ -7,8 +7,6 @@ import { useDebounced } from '../../lib/useDebounced.ts'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
 import { matchesWords, type PickerTabConfig } from '../../pickers/picker.ts'
-import text from '../../ui/look/text.module.css'
-import css from './appointment.module.css'
 import {
   type AppointmentAttendee,
   attendeeFromContactUnion,
@@ -20,7 +18,9 @@ import {
   type ContactKind,
   companyOfAttendee,
   foundFields,
-} from './attendees.ts'
+} from '../../records/attendees.ts'
+import text from '../../ui/look/text.module.css'
+import css from './appointment.module.css'
 
 const colleagues: ContactKind[] = ['BENUTZER', 'MITARBEITER']
 const everybody: ContactKind[] = [

@@ -7,17 +7,17 @@ import { MaskPickerTargetButton } from '../../masks/fields/PickerField.tsx'
 import { type FieldLayout, layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { MaskBaseActionButton, MaskChip } from '../../masks/frame/maskControls.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import { openByTyping } from '../../ui/fields/fieldEntry.ts'
-import { ChipList } from '../../ui/look/Chip.tsx'
-import { AttendeePicker, ResourcePicker } from './AttendeePicker.tsx'
-import css from './appointment.module.css'
 import {
   type AppointmentAttendee,
   attendeeKey,
   attendeeLabel,
   isResource,
   sortAppointmentAttendees,
-} from './attendees.ts'
+} from '../../records/attendees.ts'
+import { openByTyping } from '../../ui/fields/fieldEntry.ts'
+import { ChipList } from '../../ui/look/Chip.tsx'
+import { AttendeePicker, ResourcePicker } from './AttendeePicker.tsx'
+import css from './appointment.module.css'
 
 /** The attendees and the resources: two fields that edit one list of the form. */
 export function AttendeeResourceEditor() {

@@ -4,8 +4,6 @@ import { effectsOfChange } from '../../masks/record/fieldEffects.ts'
 import { effectsOf, linkPartner } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { appointmentRecord } from '../../records/appointment.ts'
-import { hasUsualTime, usualReminder } from '../../records/reminder.ts'
-import { appointmentForm } from './appointmentForm.ts'
 import {
   type AppointmentAttendee,
   attendeeChanges,
@@ -14,7 +12,9 @@ import {
   attendeeLabel,
   dedupeAttendees,
   sortAppointmentAttendees,
-} from './attendees.ts'
+} from '../../records/attendees.ts'
+import { hasUsualTime, usualReminder } from '../../records/reminder.ts'
+import { appointmentForm } from './appointmentForm.ts'
 import { appointmentInput } from './input.ts'
 import { changePeriod, following, type Period, type Side } from './period.ts'
 import { quickCreateAppointmentDefaults, quickCreateForm } from './quickCreate.ts'

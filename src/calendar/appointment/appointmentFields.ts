@@ -1,7 +1,7 @@
 import { attachment } from '../../masks/files/attachments.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectWithStep } from '../../masks/record/linkedRecords.ts'
-import { attendeeFields, attendingContactFields } from './attendees.ts'
+import { attendeeFields, attendingContactFields } from '../../records/attendees.ts'
 
 export const appointmentFields = {
   id: null,

@@ -2,27 +2,24 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
 import { useUser } from '../../core/user.tsx'
-import type { AnyRecord } from '../../data/request.ts'
 import { useUsersContext } from '../../data/users.tsx'
 import { fixWholeDayAppointmentDates, writeMoment } from '../../i18n/dates.ts'
-import { isEqual } from '../../lib/equal.ts'
 import { topicRelation } from '../../masks/fields/topicMarks.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { COMING, defineForm } from '../../masks/record/form.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
 import { appointmentRecord } from '../../records/appointment.ts'
+import {
+  type AppointmentAttendee,
+  attendeeChanges,
+  attendeeOfUser,
+  sortAppointmentAttendees,
+  withContact,
+} from '../../records/attendees.ts'
 import { usualReminder } from '../../records/reminder.ts'
 import { AppointmentActions } from './AppointmentActions.tsx'
 import { AppointmentGeneralTab } from './AppointmentGeneralTab.tsx'
 import { appointmentFields } from './appointmentFields.ts'
-import {
-  type AppointmentAttendee,
-  attendeeChanges,
-  attendeeKey,
-  attendeeOfContact,
-  attendeeOfUser,
-  sortAppointmentAttendees,
-} from './attendees.ts'
 import { appointmentInput } from './input.ts'
 
 type Values = ValuesOf<'appointment'>
@@ -50,17 +47,6 @@ export const appointmentForm = defineForm({
     }
   },
 
-  effects: {
-    // In a stored appointment, another contact only replaces one that attends.
-    contact: (contact, previous, { values }) => {
-      const attendees: AppointmentAttendee[] | undefined = values.appointmentAttendeeList
-      const others = attendees?.filter((one) => !isAddedFor(previous, one))
-      const isInvited = !values.id || others?.length !== attendees?.length
-      return isInvited && (contact || others)
-        ? { appointmentAttendeeList: withContact({ ...values, appointmentAttendeeList: others }) }
-        : undefined
-    },
-  },
   // These fields belong together, because each date is adjusted to the other when the user leaves its field.
   inseparable: [['startDate', 'endDate', 'isWholeDay']],
   input: appointmentInput,
@@ -72,25 +58,6 @@ export const appointmentForm = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: AppointmentGeneralTab }, 'attachments', 'history'],
   Actions: AppointmentActions,
 })
-
-/** Adds the contact to the attendees. */
-function withContact({ contact, businessPartner, appointmentAttendeeList }: Values): AppointmentAttendee[] {
-  const attendees: AppointmentAttendee[] = appointmentAttendeeList ?? []
-  if (!contact) return attendees
-  const guest = attendeeOfContact({
-    ...contact,
-    businessPartner,
-    businessPartnerId: businessPartner?.data?.id,
-    businessPartnerType: businessPartner?.businessPartnerType,
-  })
-  return attendees.some((attendee) => attendeeKey(attendee) === attendeeKey(guest)) ? attendees : [...attendees, guest]
-}
-
-/** Whether `withContact` has added the attendee. Contacts that the user has invited were loaded with other fields. */
-function isAddedFor(contact: AnyRecord | null | undefined, { contact: guest }: AppointmentAttendee) {
-  const company = { businessPartner: null, businessPartnerId: null, businessPartnerType: null }
-  return !!contact && !!guest && isEqual({ ...guest, ...company }, { ...contact, ...company })
-}
 
 function useAppointmentDefaults({ params }: MaskConfig): Values {
   const user = useUser()

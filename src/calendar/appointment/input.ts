@@ -2,7 +2,7 @@ import { datesToSend } from '../../data/appointmentPeriod.ts'
 import { readMoment } from '../../i18n/dates.ts'
 import type { FormDefinition } from '../../masks/record/form.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
-import type { AppointmentAttendee } from './attendees.ts'
+import type { AppointmentAttendee } from '../../records/attendees.ts'
 
 type Values = ValuesOf<'appointment'>
 type Input = NonNullable<FormDefinition<'appointment'>['input']>

@@ -1,8 +1,8 @@
 import { defineForm } from '../../masks/record/form.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
 import { appointmentRecord } from '../../records/appointment.ts'
+import { attendeeChanges, attendeeFields } from '../../records/attendees.ts'
 import { drawnReminder, usualReminder } from '../../records/reminder.ts'
-import { attendeeChanges, attendeeFields } from './attendees.ts'
 import { appointmentInput } from './input.ts'
 
 type Values = ValuesOf<'appointment'>

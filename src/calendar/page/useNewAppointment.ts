@@ -2,8 +2,8 @@ import { DateTime } from 'luxon'
 import { usePermissions } from '../../data/permissions.ts'
 import { writeMoment } from '../../i18n/dates.ts'
 import { useShownPeople } from '../../pickers/people/shownPeople.ts'
+import { attendeeOfUser } from '../../records/attendees.ts'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
-import { attendeeOfUser } from '../appointment/attendees.ts'
 
 /**
  * Returns a function that opens the form of a new appointment for these users, on the day that the user has selected;

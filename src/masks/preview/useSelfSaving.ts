@@ -33,8 +33,8 @@ import { tellGone } from './unsentChanges.tsx'
 import { useFreshLock } from './useFreshLock.ts'
 
 export interface SavingRules {
-  /** The lists that are sent in addition to the changed fields. */
-  relations?: (changes: FormValues) => Record<string, RelationInput> | undefined
+  /** The lists that are sent for a record in addition to the changed fields. */
+  relations?: (changes: FormValues, record: FormValues) => Record<string, RelationInput> | undefined
   /** Returns further values that a change sets in one of the records. */
   consequences?: (changes: FormValues, record: FormValues) => FormValues | undefined
   /** Returns why changes cannot be saved for one of the records, and the fields that cause it. */
@@ -165,11 +165,12 @@ export function useSelfSaving({
         return { discard: Object.keys(changes) }
       },
       send: async ({ changes }) => {
-        const options = { relations: relations?.(changes) }
         const changed = remaining()
-        const results = await Promise.all(
-          changed.map((record) => upsert({ ...changes, ...consequences?.(changes, record), id: record.id }, options)),
-        )
+        const inputs = changed.map((record) => {
+          const all = { ...changes, ...consequences?.(changes, record) }
+          return { input: { ...all, id: record.id }, lists: relations?.(all, record) }
+        })
+        const results = await Promise.all(inputs.map(({ input, lists }) => upsert(input, { relations: lists })))
         for (const { saved } of results) if (saved) onSaved(saved)
         const failed = results.find(({ failed }) => failed)
         const refused = changed.filter((_, index) => results[index]!.failed)
@@ -181,7 +182,7 @@ export function useSelfSaving({
         if (missing.length && saved)
           notify({ text: t('ALERTS.EDIT.PARTLY_GONE', { saved, gone: names(missing) }), variant: 'error' })
         // A repeated change of fields does no harm, but new list entries would be stored twice.
-        if (options.relations && records.length === 1 && failed?.failed && isPassing(failed.failed.error))
+        if (inputs[0]?.lists && records.length === 1 && failed?.failed && isPassing(failed.failed.error))
           return { ...failed, find }
         return failed ?? { saved: { ...commonValues(results.map(({ saved }) => saved!)), id: common.id } }
       },

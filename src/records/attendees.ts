@@ -1,5 +1,7 @@
-import type { AnyRecord } from '../../data/request.ts'
-import { t } from '../../i18n/texts.ts'
+import type { AnyRecord } from '../data/request.ts'
+import { t } from '../i18n/texts.ts'
+import { isEqual } from '../lib/equal.ts'
+import type { FormValues } from '../masks/record/values.ts'
 
 /** The server's kinds of people and resources that can be invited. */
 export type ContactKind =
@@ -170,4 +172,23 @@ export function attendeeChanges(
   const remove = stored?.flatMap(({ id }) => (id && !kept.has(id) ? [id] : [])) ?? []
   const add = now?.filter(({ id }) => !id) ?? []
   return add.length || remove.length ? { add, remove } : undefined
+}
+
+/** Adds the contact to the attendees. */
+export function withContact({ contact, businessPartner, appointmentAttendeeList }: FormValues): AppointmentAttendee[] {
+  const attendees: AppointmentAttendee[] = appointmentAttendeeList ?? []
+  if (!contact) return attendees
+  const guest = attendeeOfContact({
+    ...contact,
+    businessPartner,
+    businessPartnerId: businessPartner?.data?.id,
+    businessPartnerType: businessPartner?.businessPartnerType,
+  })
+  return attendees.some((attendee) => attendeeKey(attendee) === attendeeKey(guest)) ? attendees : [...attendees, guest]
+}
+
+/** Whether `withContact` has added the attendee. Contacts that the user has invited were loaded with other fields. */
+export function isAddedFor(contact: AnyRecord | null | undefined, { contact: guest }: AppointmentAttendee) {
+  const company = { businessPartner: null, businessPartnerId: null, businessPartnerType: null }
+  return !!contact && !!guest && isEqual({ ...guest, ...company }, { ...contact, ...company })
 }
