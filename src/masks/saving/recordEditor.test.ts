@@ -703,3 +703,13 @@ test('a refusal that names no field of the form is shown as a message', async ()
   await act(() => editor.save())
   expect(notices.current.map(({ text }) => text)).toEqual([expect.stringContaining('Nummer existiert bereits')])
 })
+
+test('an unanswered change of several records does not replace that of a colleague in one of them', async () => {
+  const { type, editor, server, seen, marks } = open({ title: 'Alt', note: 'Text' })
+  server.answers = [lost]
+  type({ title: 'Neu' })
+  await editor.saveTyped()
+  editor.follow({ title: undefined, note: 'Text' })
+  await editor.retry()
+  expect([seen.sent, marks()]).toEqual([[{ title: 'Neu' }], { title: changed }])
+})

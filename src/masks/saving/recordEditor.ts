@@ -340,7 +340,8 @@ export function createRecordEditor(
   /** Updates the form with a newer record and keeps the user's changes. */
   function follow(record: FormValues) {
     if (Object.entries(record).every(([name, value]) => isEqual(value, state.stored[name]))) return
-    const isNew = state.stored.id == null
+    // A preview only shows stored records. Several of them have no common id.
+    const isNew = hasSaveButton && state.stored.id == null
     // The record can already contain the new entries of a save whose answer was lost.
     const mine = lost ? withStoredEntries(form.getValues(), lost.values, record) : form.getValues()
     const { values, base } = merge(mine, record, state, ties)
