@@ -1,6 +1,8 @@
+import { useState, useSyncExternalStore } from 'react'
 import { useT } from '../i18n/texts.ts'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
+import { createOpenEntries, OpenEntriesContext } from '../ui/fields/openEntry.ts'
 import { PickerTargetButton } from '../ui/fields/PickerTargetButton.tsx'
 import type { Person } from './project/projectTimeFields.ts'
 
@@ -10,8 +12,23 @@ interface Props {
   disabled?: boolean
 }
 
-/** Chooses the employee whose times are shown. The field cannot be cleared. */
-export function PersonField({ person, onChange, disabled }: Props) {
+/**
+ * Chooses the employee whose times are shown. While `isComing`, a typed name is not answered yet, and the times of the
+ * previous employee must not be shown below it.
+ */
+export function usePersonField(props: Props) {
+  const [entries] = useState(createOpenEntries)
+  const isComing = useSyncExternalStore(entries.subscribe, () => entries.stateOf() === 'coming')
+  const field = (
+    <OpenEntriesContext value={entries}>
+      <PersonField {...props} />
+    </OpenEntriesContext>
+  )
+  return { field, isComing }
+}
+
+/** The field cannot be cleared. */
+function PersonField({ person, onChange, disabled }: Props) {
   const t = useT()
   return (
     <PickerPopover

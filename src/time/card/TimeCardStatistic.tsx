@@ -7,7 +7,7 @@ import { useT } from '../../i18n/texts.ts'
 import { createTable } from '../../tables/grid/table.ts'
 import { PreviewArea } from '../../tables/view/PreviewArea.tsx'
 import { ComingValue } from '../../ui/waiting/Coming.tsx'
-import { PersonField } from '../PersonField.tsx'
+import { usePersonField } from '../PersonField.tsx'
 import type { Person } from '../project/projectTimeFields.ts'
 import { StatisticPeriodPicker } from '../statistics/StatisticPeriodPicker.tsx'
 import { StatisticScreen } from '../statistics/StatisticScreen.tsx'
@@ -29,10 +29,11 @@ export function TimeCardStatistic() {
   const { picker, asked } = useChosenMonth()
   const month = picker.value
   const [person, setPerson] = useState<Person>({ id: user?.benutzerCode ?? 0, displayName: user?.displayName ?? '' })
+  const { field, isComing } = usePersonField({ person, disabled: !mayChoose, onChange: setPerson })
   const answer = useTimeCard(person.id, asked)
   // While another month or person is loading, the previous card must not appear under the new title.
   const shown = answer.days[0]?.id ?? dayOf(answer.card?.date)
-  const isMeant = answer.card?.user?.id === person.id && !!shown?.startsWith(month.toFormat('yyyy-MM'))
+  const isMeant = !isComing && answer.card?.user?.id === person.id && !!shown?.startsWith(month.toFormat('yyyy-MM'))
   const { card, days } = isMeant ? answer : nothing
 
   const [table] = useState(createTable)
@@ -46,7 +47,7 @@ export function TimeCardStatistic() {
       controls={
         <>
           <StatisticPeriodPicker unit="month" min={EARLIEST} {...picker} />
-          <PersonField person={person} disabled={!mayChoose} onChange={setPerson} />
+          {field}
         </>
       }
     >

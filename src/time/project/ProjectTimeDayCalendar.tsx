@@ -21,7 +21,7 @@ import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { ComingLines } from '../../ui/waiting/Coming.tsx'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
-import { PersonField } from '../PersonField.tsx'
+import { usePersonField } from '../PersonField.tsx'
 import panel from '../panel.module.css'
 import { type DayItem, dayItems, presetsOf } from './dayItems.ts'
 import css from './ProjectTimeDayCalendar.module.css'
@@ -59,7 +59,10 @@ export function ProjectTimeDayCalendar({
   const mayBookForOthers = useMayBookForOthers()
   const user = useUser()
   const mayAdd = mayBookForOthers || (!!user && permissionRules.canUseCostTracking(user))
-  const { entries, minutes, pending, failed, isKnown, refetch } = useTimeTrackingDay(day, person.id)
+  const { field, isComing } = usePersonField({ person, onChange: onPersonChange })
+  const { entries, minutes, failed, refetch, ...answer } = useTimeTrackingDay(day, person.id)
+  const isKnown = answer.isKnown && !isComing
+  const pending = answer.pending || isComing
   const appointments = useDayAppointments(day, person.id)
   const { value: showsAppointments } = useSetting(SettingsCatalogue.showTimeTrackingSuggestions())
   const { isHidden, hide } = useHiddenSuggestions(day)
@@ -154,7 +157,7 @@ export function ProjectTimeDayCalendar({
           value={DateTime.fromISO(day).toFormat('dd.MM.yyyy')}
           onChange={({ target }) => onDayChange(DateTime.fromFormat(target.value, 'dd.MM.yyyy').toISODate()!)}
         />
-        {mayBookForOthers && <PersonField person={person} onChange={onPersonChange} />}
+        {mayBookForOthers && field}
       </div>
       <div className={css.day}>
         {failed && !isKnown ? (
