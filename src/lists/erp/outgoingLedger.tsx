@@ -23,7 +23,8 @@ export const list = defineList({
   card: {
     title: 'note',
     second: ['rechnungNummer', 'customer.name'],
-    above: 'bezehaltBetrag',
+    above: 'betrag',
     below: ['faelligDatum'],
+    extra: [{ id: 'betrag', title: '', width: 0, cell: 'Currency' }],
   },
 })
