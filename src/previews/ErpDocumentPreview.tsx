@@ -1,6 +1,7 @@
 import { use } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../core/user.tsx'
+import { useAuthenticatedObjectUrl } from '../data/fileContent.ts'
 import { permissionRules } from '../data/permissions.ts'
 import type { AnyRecord, AnyShape } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
@@ -30,13 +31,15 @@ const ofDocument = { id: null, note: null, archivePdf } as const
 const fieldsOfKind: Partial<Record<EntityType, AnyShape>> = {
   inboundInvoice: receipts,
   ra: ofInvoice,
+  deliveryNote: { ...ofDocument, signature: { id: null, fileInfos } },
 }
+const fieldsOf = (entity: EntityType) => fieldsOfKind[entity] ?? ofDocument
 
 const positions = [{ id: null, number: null, positionKind: null, longtext: null, amount: null, unit: null }] as const
 
 /** The archived or received PDF files of a document, or its positions if it has no file yet. */
 export const ErpDocumentPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} showsOne fields={fieldsOfKind[props.entity] ?? ofDocument} title="note">
+  <PreviewForm {...props} showsOne fields={fieldsOf(props.entity)} title="note">
     <Papers entity={props.entity} />
   </PreviewForm>
 )
@@ -51,13 +54,20 @@ function Papers({ entity }: { entity: EntityType }) {
   const user = useUser()
   const canFillScreen = useIsScreenFrom('sm')
   const record = useWatch()
-  const { id, note, belegList: received, archivePdf, invoice, datevDate } = record
+  const { id, note, belegList: received, archivePdf, invoice, datevDate, signature } = record
   // Some kinds have a single file, others a list.
   const papers: Paper[] = [received ?? archivePdf ?? invoice?.archivePdf ?? []].flat()
   // Receipts cannot be changed after their transfer to accounting.
   const canMark =
     !use(ReadingContext) && !!received && !datevDate && !!user && permissionRules.canMarkReceipts(user, record)
-  if (!(entity in fieldsOfKind) && !papers.some(({ fileInfos }) => fileInfos)) return <Positions {...{ entity, id }} />
+  const signed = signature && <Signature file={signature} />
+  if ('archivePdf' in fieldsOf(entity) && !papers.some(({ fileInfos }) => fileInfos))
+    return (
+      <>
+        <Positions {...{ entity, id }} />
+        {signed}
+      </>
+    )
   return (
     <StoredFiles
       files={papers.toSorted((one, other) => Number(!!one.parentId) - Number(!!other.parentId))}
@@ -69,13 +79,27 @@ function Papers({ entity }: { entity: EntityType }) {
         return canMark ? { entityType: 'inboundInvoice', entityId: id, docId: Number(copy.id) } : undefined
       }}
       note={({ parentId }) =>
-        !!parentId && (
+        parentId ? (
           <p className={files.note}>
             {t('MASK.DOCUMENT_COPY')} | {t('COMMON.DOCUMENT_COPY_EDIT_RIGHTS')}
           </p>
+        ) : (
+          signed
         )
       }
     />
+  )
+}
+
+/** The signature of a delivery note. The PDF lacks it if it was printed before. */
+function Signature({ file }: { file: StoredFile }) {
+  const t = useT()
+  const address = useAuthenticatedObjectUrl(file.fileInfos?.previewUrl)
+  return (
+    <p className={`${files.note} ${css.signature}`}>
+      {t('COMMON.SIGNATURE')}
+      {address && <img src={address} alt="" />}
+    </p>
   )
 }
 
