@@ -287,8 +287,17 @@ test.describe('on a phone', () => {
     await expect(title(page)).toBeVisible()
     const name = await title(page).inputValue()
     await expect.poll(() => smallTargets(page)).toEqual([])
-    await page.getByRole('textbox', { name: 'Kommentar hinzufügen' }).tap()
-    await page.keyboard.type('Von unterwegs')
+    const comment = page.getByRole('textbox', { name: 'Kommentar hinzufügen' })
+    await comment.tap()
+    await page.keyboard.type('Von unter')
+    for (const [width, height] of [
+      [844, 390],
+      [390, 844],
+    ] as const) {
+      await page.setViewportSize({ width, height })
+      await expect(comment, 'turning the phone keeps the focus').toBeFocused()
+    }
+    await page.keyboard.type('wegs')
     await page.getByRole('button', { name: 'Kommentar hinzufügen' }).tap()
     await expect(preview(page).getByRole('article').getByText('Von unterwegs')).toBeVisible()
     const mayLeave = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
