@@ -52,16 +52,6 @@ function install() {
   run('npm ci --no-audit --no-fund --loglevel=error')
 }
 
-async function provideChromium() {
-  const { findChromium, installChromium } = await import('./chromium.mjs')
-  if (!findChromium()) installChromium()
-}
-
-async function provideNginx() {
-  const { findNginx, installNginx } = await import('./nginx.mjs')
-  if (!findNginx()) installNginx()
-}
-
 // Local builds use the development configuration and their own folder. "build" leaves the configuration to the
 // installer.
 const publish = (folder) => `node tools/publish.mjs ${folder}`
@@ -73,16 +63,15 @@ const commands = {
   dev: () => run(`vite ${rest}`),
   build: () => run(`tsc && vite build --outDir dist --sourcemap hidden && ${publish('dist')}`),
   test: async () => {
-    await provideChromium()
-    await provideNginx()
     const checks = ['biome ci --error-on-warnings .', 'oxlint --type-aware', 'tsc']
-    await runTogether([...checks, `vite build --logLevel warn && ${publish(localBuild)}`], development)
+    const programs = 'node tools/programs.mjs chromium nginx'
+    await runTogether([...checks, programs, `vite build --logLevel warn && ${publish(localBuild)}`], development)
     run('vitest run')
     // Each worker runs a browser and a server and uses two cores. More workers would only slow down each test.
     run('playwright test --workers=60%')
   },
-  bench: async () => {
-    await provideChromium()
+  bench: () => {
+    run('node tools/programs.mjs chromium')
     run(
       `vite build --logLevel warn --outDir node_modules/.bench && node tools/bench.mjs node_modules/.bench ${rest}`,
       development,
