@@ -1,7 +1,7 @@
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './tools/chromium.mjs'
 
-const longOnes = /(foreignTexts|story|whole\w+)\.spec\.ts$/
+const longOnes = /\/(foreignTexts|story|whole\w+)\.spec\.ts$/
 
 export default defineConfig({
   testDir: 'e2e',
