@@ -41,10 +41,14 @@ export async function startServer(options?: SeedOptions) {
   }
 }
 
+/** The files that were requested before. A page loads more than a hundred of them. */
+const files = new Map<string, Buffer | undefined>()
+
 async function sendFile(path: string, response: ServerResponse) {
   const isFile = !!extname(path)
   const file = join(built, isFile ? path : 'index.html')
-  const found = await readFile(file).catch(() => undefined)
+  if (!files.has(file)) files.set(file, await readFile(file).catch(() => undefined))
+  const found = files.get(file)
   // Sets the configuration as an installer does.
   const body = isFile ? found : found?.toString().replace('"configuration": ""', '"configuration": "development"')
   response.writeHead(body ? 200 : 404, {
