@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, listOf, sentBy, signIn, test } from './support.ts'
+import { expect, listOf, sentBy, signIn, storeSession, test } from './support.ts'
 import { saveForm } from './wholeForm.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
@@ -8,8 +8,7 @@ const field = (page: Page | Locator, name: string | RegExp) => page.getByRole('t
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
 
 test('the user calls a contact and takes a note during the call', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/note/details/1')
+  await signIn(page, undefined, '/t-1/more/entity/note/details/1')
   await page.getByRole('button', { name: /^Kontakt/ }).hover()
   await page.getByRole('button', { name: 'Anrufen' }).click()
   const dialog = page.getByRole('dialog', { name: /anrufen/ })
@@ -35,8 +34,7 @@ test('the user calls a contact and takes a note during the call', async ({ page 
 })
 
 test('a task keeps its dates consistent and adds its topic to the title', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/task/details/new')
+  await signIn(page, undefined, '/t-1/more/entity/task/details/new')
   await field(page, 'Betreff').fill('Rückruf')
   await field(page, 'Betreff').press('Enter')
   const [start, due] = [field(page, 'Beginn'), field(page, 'Fällig')]
@@ -64,8 +62,7 @@ test('a task keeps its dates consistent and adds its topic to the title', async 
 test('a ticket is linked to one order or service contract, keeps its checklist, and calls its contact', async ({
   page,
 }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/ticket/details/new?template=customer:1')
+  await signIn(page, undefined, '/t-1/more/entity/ticket/details/new?template=customer:1')
   await field(page, 'Titel').fill('Maschine steht')
   await expect(page.getByText('Checkliste', { exact: true })).toHaveCount(1)
   // Letters that are typed on the tab of a text or on a button of its toolbar are added to the text.
@@ -136,7 +133,7 @@ test('a ticket is linked to one order or service contract, keeps its checklist, 
 })
 
 test('the ticket of a supplier offers no orders of the customer with the same number', async ({ page }) => {
-  await signIn(page)
+  await storeSession(page)
   const offered = async (partner: string) => {
     await page.goto(`/t-1/more/entity/ticket/details/new?template=${partner}`)
     await page.getByRole('button', { name: 'Auftrag/Abo-Vertrag' }).click()
@@ -154,8 +151,7 @@ test('the ticket of a supplier offers no orders of the customer with the same nu
 })
 
 test('the probability, the rating and the status of a sales opportunity stay consistent', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/salesOpportunities/details/new?template=customer:1')
+  await signIn(page, undefined, '/t-1/more/entity/salesOpportunities/details/new?template=customer:1')
   await field(page, 'Bezeichnung').fill('Förderband Halle 3')
   const status = page.getByRole('button', { name: /^Status/ })
   const chances = field(page, 'Bewertung')
@@ -202,10 +198,9 @@ test('the probability, the rating and the status of a sales opportunity stay con
 })
 
 test('Enter does not save a new record, but Ctrl+Enter does, from any field', async ({ page }) => {
-  await signIn(page)
   const sent: string[] = []
   page.on('request', (request) => sent.push(...(request.postData()?.match(/upsertTicket(?=\()/g) ?? [])))
-  await page.goto(listOf('ticket'))
+  await signIn(page, undefined, listOf('ticket'))
   let load = () => {}
   const typed = new Promise<void>((resolve) => (load = resolve))
   await page.route(/\/TicketMask-.*\.js$/, (route) => typed.then(() => route.continue()))
@@ -235,8 +230,7 @@ test('Enter does not save a new record, but Ctrl+Enter does, from any field', as
 test("a colleague's travel receipt stays in their report", async ({ page, server }) => {
   await server('put', 'travelReceipts', { code: 5, reisekostenabrechnungcode: 900 })
   await server('put', 'travelExpenses', { code: 900, sDObjType: 'LIEFERANT', sDObjmemberCode: 3 })
-  await signIn(page)
-  await page.goto('/t-1/more/entity/travelReceipts/details/5')
+  await signIn(page, undefined, '/t-1/more/entity/travelReceipts/details/5')
   await field(page, 'Bezeichnung').fill('Taxi zur Messe')
   const sent = sentBy(page, 'upsertSimpleReceipt')
   await save(page).click()
@@ -245,8 +239,7 @@ test("a colleague's travel receipt stays in their report", async ({ page, server
 })
 
 test('Enter saves the value that a field normally formats on blur', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/salesOpportunities/details/1')
+  await signIn(page, undefined, '/t-1/more/entity/salesOpportunities/details/1')
   // Another probability removes the named rating.
   await page.getByRole('button', { name: /^Bewertungsstatus/ }).click()
   await page.getByRole('option', { name: /75 %/ }).click()
@@ -261,7 +254,7 @@ test('Enter saves the value that a field normally formats on blur', async ({ pag
 })
 
 test('the master user edits the ratings of sales opportunities', async ({ page }) => {
-  await signIn(page)
+  await storeSession(page)
   await page.goto('/t-1/more/entity/salesOpportunities/details/1')
   const ratings = page.getByRole('button', { name: /^Bewertungsstatus/ })
   await ratings.click()
@@ -291,8 +284,7 @@ test('a sales opportunity does not mix up suppliers and customers with the same 
   server,
 }) => {
   await server('put', 'project', { code: 900, name: 'Einkauf Stahl', lieferantenCode: 3, kundenCode: 0 })
-  await signIn(page, 'eigene@musterwerk.example')
-  await page.goto('/t-1/more/entity/salesOpportunities/details/new?template=supplier:1')
+  await signIn(page, 'eigene@musterwerk.example', '/t-1/more/entity/salesOpportunities/details/new?template=supplier:1')
   await field(page, 'Bezeichnung').fill('Stahlbau')
   await page.getByRole('button', { name: 'Projekt' }).click()
   await page.keyboard.type('Einkauf Stahl')
@@ -305,8 +297,7 @@ test('a sales opportunity does not mix up suppliers and customers with the same 
 })
 
 test("all groups can see a customer's project, unless it becomes a sub-project", async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/project/details/new?template=customer:1')
+  await signIn(page, undefined, '/t-1/more/entity/project/details/new?template=customer:1')
   await expect(page.getByRole('button', { name: /^Kunde\s\d+ Antriebstechnik/ })).toBeVisible()
   await field(page, 'Bezeichnung').fill('Halle 3')
   const groups = page.getByRole('region', { name: 'Gruppenrechte' }).getByRole('checkbox')
@@ -325,8 +316,7 @@ test("all groups can see a customer's project, unless it becomes a sub-project",
 })
 
 test('saving a ticket waits for the upload of a picture in its text', async ({ page, server }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/ticket/details/new?template=customer:1')
+  await signIn(page, undefined, '/t-1/more/entity/ticket/details/new?template=customer:1')
   await field(page, 'Titel').fill('Typenschild')
   await field(page, 'Problembeschreibung').click()
   await page.keyboard.type('Siehe Bild')
@@ -344,8 +334,7 @@ test('a ticket waits for large attachments and removes a customer who is deleted
   server,
 }) => {
   await server('put', 'customer', { code: 900_002, name: 'Bald fort GmbH' })
-  await signIn(page)
-  await page.goto('/t-1/more/entity/ticket/details/new?template=customer:900002')
+  await signIn(page, undefined, '/t-1/more/entity/ticket/details/new?template=customer:900002')
   await field(page, 'Titel').fill('Drei Filme')
   await expect(page.getByRole('button', { name: /^Kunde.*Bald fort/ })).toBeVisible()
   await server('fault', { on: '/api/file', delay: 1500 })

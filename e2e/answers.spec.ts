@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { startForeignServer } from './beacons.ts'
-import { expect, paste, sentBy, signIn, test } from './support.ts'
+import { expect, paste, sentBy, signIn, storeSession, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -16,8 +16,7 @@ const answer = (page: Page, code: number, mode = 'reply') =>
 const arrived = { art: 'EINGEHEND_HTML', betreff: 'Anfrage', from: 'anna@kunde.example', to: 'demo@musterwerk.example' }
 
 test('leaving the recipients takes the typed and pasted addresses', async ({ page }) => {
-  await signIn(page)
-  await page.goto(`${list}/details/new`)
+  await signIn(page, undefined, `${list}/details/new`)
   const search = page.getByRole('combobox', { name: 'Suchen' })
   const added = async (...addresses: string[]) => {
     await expect(recipients(page)).toHaveCount(addresses.length)
@@ -180,9 +179,8 @@ test('embedded pictures are visible in an answer, and the logo of the signature 
 test('a ticket keeps the pictures of its mail, which load on request', async ({ page, server }) => {
   const foreign = await startForeignServer()
   const picture = `<img alt="Foto" src="${foreign.origin}/foto.gif">`
-  await signIn(page)
   await server('put', 'ticket', { iD: 9200, titel: 'Foto', problembeschreibung: `<p>Siehe Foto ${picture}</p>` })
-  await page.goto('/t-1/more/entity/ticket/details/9200')
+  await signIn(page, undefined, '/t-1/more/entity/ticket/details/9200')
   const text = form(page).getByRole('textbox', { name: 'Problembeschreibung' })
   await text.click()
   await page.keyboard.press('Control+End')
@@ -240,7 +238,7 @@ test('typing while a draft is being saved is neither lost nor taken for a change
   page,
   server,
 }) => {
-  await signIn(page)
+  await storeSession(page)
   const marker = '<div style="display:none;" id="tnw-ticket4711|12">&nbsp;</div>'
   const quote = `<hr class="quoted-mail"><p>Von: Anna</p>${'<p>Messwert</p>'.repeat(20_000)}`
   const draft = { betreff: 'Angefangen', from: 'demo@musterwerk.example', to: 'anna@kunde.example' }
@@ -279,11 +277,10 @@ test.describe('if the text marks of a template cannot be filled', () => {
     const mark = '<span class="textmarke" data-item="projekt.name" data-name="X">Projekt / Bezeichnung</span>'
     const template = { name: 'Projekt', betreff: `Ihr Projekt ${mark}`, body: '<p>Hallo</p>', vorlagenArt: 'KEINE' }
     await server('put', 'eMailTemplate', { id: '00000000-0000-4000-8000-000000000003', languageCode: 0, ...template })
-    await signIn(page)
     const emailTemplate = JSON.stringify({ id: '00000000-0000-4000-8000-000000000003', subject: template.betreff })
     const params = new URLSearchParams({ template: 'customer:9', basedon: 'EmailTemplate', emailTemplate })
     await server('fault', { on: 'getProcessedMailTemplateV2', status: 500 })
-    await page.goto(`${list}/details/new?${params}`)
+    await signIn(page, undefined, `${list}/details/new?${params}`)
     await expect(field(page, 'Betreff')).toHaveValue('Ihr Projekt Projekt / Bezeichnung')
     await form(page).getByRole('button', { name: 'Senden', exact: true }).click()
     const objection = form(page).getByText(/Platzhalter ohne Wert: Projekt/)

@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
-import { expect, findings, sentBy, signIn, test } from './support.ts'
+import { expect, findings, sentBy, signIn, storeSession, test } from './support.ts'
 
 // The browser and the server must use the time zone of the office, because whole days start at midnight there.
 test.use({ timezoneId: 'Europe/Berlin' })
@@ -38,7 +38,7 @@ async function colleague(browser: Browser, baseURL: string) {
     viewport: { width: 1440, height: 900 },
   })
   const page = await context.newPage()
-  await signIn(page, 'kollegin@musterwerk.example')
+  await storeSession(page, 'kollegin@musterwerk.example')
   return page
 }
 
@@ -57,7 +57,7 @@ for (const [day, from, to] of [
   test(`two users plan, move, duplicate and cancel an appointment on ${day}`, async ({ page, browser, baseURL }) => {
     test.slow()
     const title = `Zeitumstellung ${day}`
-    await signIn(page)
+    await storeSession(page)
     const other = await colleague(browser, baseURL!)
     for (const one of [page, other]) await openList(one, title)
 
@@ -101,8 +101,7 @@ for (const [day, from, to] of [
   })
 
 test('an appointment with a customer invites their contact and needs an attendee of the company', async ({ page }) => {
-  await signIn(page)
-  await page.goto(`${LIST}/details/new?template=customer:7`)
+  await signIn(page, undefined, `${LIST}/details/new?template=customer:7`)
   const people = page.getByRole('button', { name: /^Teilnehmer (?!und)/ })
   await expect(people).toHaveAccessibleName(/Huber Daniela .+ \| /)
   await field(page, 'Betreff').fill('Besuch')
@@ -118,8 +117,7 @@ test('an appointment with a customer invites their contact and needs an attendee
 })
 
 test('a deleted user stays an attendee, and an invalid meeting address is not a link', async ({ page }) => {
-  await signIn(page)
-  await page.goto(`${LIST}/details/13`)
+  await signIn(page, undefined, `${LIST}/details/13`)
   await expect(page.getByRole('button', { name: /^Teilnehmer .*Unbekannt/ })).toBeVisible()
   const sent = sentBy(page, 'upsertTermin')
   await field(page, 'Betreff').fill('Umbenannt')
@@ -133,7 +131,7 @@ test('a deleted user stays an attendee, and an invalid meeting address is not a 
 })
 
 test('informing the attendees saves the appointment and keeps the form open', async ({ page }) => {
-  await signIn(page)
+  await storeSession(page)
   await openList(page, 'Rundgang')
   await page.getByRole('link', { name: 'Neu', exact: true }).click()
   await field(page, 'Betreff').fill('Rundgang')
@@ -170,8 +168,7 @@ test('an appointment stays as long when its start moves, also if a colleague has
       teilnehmer: [{ code: 900_011, benutzerCode: 1 }],
     })
   await moved(5)
-  await signIn(page)
-  await page.goto('/t-1/more/calendar?users=1&view=week-5&date=2026-05-05')
+  await signIn(page, undefined, '/t-1/more/calendar?users=1&view=week-5&date=2026-05-05')
   await page.getByRole('button', { name: 'Zu zweit' }).click()
   await page.getByRole('button', { name: 'Bearbeiten' }).click()
   const times = async () =>
@@ -196,7 +193,7 @@ test('an appointment stays as long when its start moves, also if a colleague has
 })
 
 test('the reminder can be removed and added again', async ({ page }) => {
-  await signIn(page)
+  await storeSession(page)
   await openList(page, 'Ohne Wecker')
   await page.getByRole('link', { name: 'Neu', exact: true }).click()
   await field(page, 'Betreff').fill('Ohne Wecker')
@@ -211,8 +208,7 @@ test('the reminder can be removed and added again', async ({ page }) => {
 })
 
 async function openDay(page: Page) {
-  await signIn(page)
-  await page.goto('/t-1/more/calendar?users=1,2&date=2026-08-09&view=day&display-mode=horizontal')
+  await signIn(page, undefined, '/t-1/more/calendar?users=1,2&date=2026-08-09&view=day&display-mode=horizontal')
   await expect(page.getByText('Georg Richter').last()).toBeVisible()
 }
 /** Draws an appointment into the calendar, which opens the small form. */
@@ -293,8 +289,7 @@ test.describe('if the answer to a drawn appointment is lost', () => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
   test('passing an hour before the start in the time picker of the end does not move the start', async ({ page }) => {
-    await signIn(page)
-    await page.goto(`${LIST}/details/new`)
+    await signIn(page, undefined, `${LIST}/details/new`)
     const choose = async (side: string, hour: number, minute: number) => {
       await field(page, `Uhrzeit: ${side}`).tap()
       await page.getByRole('option', { name: `${hour} Stunden` }).tap()

@@ -39,6 +39,8 @@ test('articles can be added and removed below an offer, and its order has the sa
   await button('Umwandeln').first().click()
   await page.getByRole('menuitem', { name: 'Auftrag' }).click()
   await button('Übernehmen').click()
+  // The order opens as soon as it is stored.
+  await expect(page.getByRole('dialog').getByRole('tab', { name: 'Positionen' })).toBeVisible()
   await page.goto('/t-1/more/entity/contract')
   await expect(row(new RegExp(total.replace('.', '\\.'))).first()).toBeVisible()
 })

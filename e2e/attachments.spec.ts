@@ -1,6 +1,6 @@
 import { writeFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, storeSession, test } from './support.ts'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name })
@@ -25,7 +25,7 @@ async function save(page: Page) {
   await expect(button(page, 'Speichern'), 'the form closes').toHaveCount(0)
 }
 
-test.beforeEach(({ page }) => signIn(page))
+test.beforeEach(({ page }) => storeSession(page))
 
 test('files can be attached, viewed, renamed and removed, and are saved with the form', async ({ page, server }) => {
   // Its creator was deleted.

@@ -1,5 +1,5 @@
 import type { Browser, Locator, Page } from '@playwright/test'
-import { expect, findings, sentBy, signIn, smallTargets, test } from './support.ts'
+import { expect, findings, sentBy, signIn, smallTargets, storeSession, test } from './support.ts'
 
 // The browser and the server must use the time zone of the office, because whole days start at midnight there.
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
@@ -23,7 +23,7 @@ async function openCalendar(
 async function colleague(browser: Browser, baseURL: string) {
   const viewport = { width: 1440, height: 900 }
   const page = await (await browser.newContext({ baseURL, viewport, timezoneId: 'Europe/Berlin' })).newPage()
-  await signIn(page, 'kollegin@musterwerk.example')
+  await storeSession(page, 'kollegin@musterwerk.example')
   return page
 }
 
@@ -55,7 +55,7 @@ test('one user draws an appointment, and another sees it within a second and mov
   browser,
   baseURL,
 }) => {
-  await signIn(page)
+  await storeSession(page)
   await openCalendar(page, { date: '2026-03-25' })
   const other = await colleague(browser, baseURL!)
   await openCalendar(other, { date: '2026-03-25' })
@@ -96,7 +96,7 @@ for (const { name, from, to, target, expected } of [
 ])
   test(`a moved appointment keeps its local time across the clock change ${name}`, async ({ page, server }) => {
     await server('put', 'appointment', appointment(90_001, 'Zeitumstellung', from, to))
-    await signIn(page)
+    await storeSession(page)
     await openCalendar(page, { users: '1', view: 'month', date: from.slice(0, 10) })
     await drag(page, card(page, 'Zeitumstellung').first(), day(page, target))
     await expect(card(page, expected).first()).toBeVisible()
@@ -106,7 +106,7 @@ test('a user with rights for their own appointments cannot move others', async (
   const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Von jemand anderem', from, to))
   await server('put', 'appointment', appointment(90_002, 'Mein eigener', from, to, { benutzerCode: 9 }))
-  await signIn(page, 'eigene@musterwerk.example')
+  await storeSession(page, 'eigene@musterwerk.example')
   await openCalendar(page, { users: '1,9', date: '2026-03-25' })
   for (const title of ['Von jemand anderem', 'Mein eigener'])
     await drag(page, card(page, title), day(page, '2026-03-27'))
@@ -122,7 +122,7 @@ test('dragging changes the day of an appointment but never its owner, and no pri
   await server('put', 'appointment', appointment(90_001, 'Mein eigener', from, to))
   const privateOne = { benutzerCode: 2, privat: true, teilnehmer: [{ code: 900_011, benutzerCode: 2 }] }
   await server('put', 'appointment', appointment(90_002, 'Privat', from, to, privateOne))
-  await signIn(page)
+  await storeSession(page)
   await openCalendar(page, { users: '1,2', date: '2026-03-25', mode: 'horizontal' })
   let moves = 0
   page.on('request', (request) => (moves += Number(!!request.postData()?.includes('upsertTermin('))))
@@ -144,7 +144,7 @@ for (const view of ['week-5', 'day'])
     const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
     const reminder = { erinnern: true, erinnerung: new Date('2026-03-24T16:00+01:00').toISOString() }
     await server('put', 'appointment', appointment(90_001, 'Wandert', from, to, reminder))
-    await signIn(page)
+    await storeSession(page)
     await openCalendar(page, { users: '1', view, date: '2026-03-25' })
     const moving = card(page, 'Wandert')
     await expect(moving).toBeVisible()
@@ -188,7 +188,7 @@ for (const view of ['week-5', 'day'])
   }) => {
     const put = (from: string, to: string) => server('put', 'appointment', appointment(90_001, 'Gemeinsam', from, to))
     await put('2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00')
-    await signIn(page)
+    await storeSession(page)
     await openCalendar(page, { users: '1', view, date: '2026-03-25' })
     const { x, y } = (await card(page, 'Gemeinsam').boundingBox())!
     let sent = 0
@@ -211,7 +211,7 @@ for (const view of ['week-5', 'day'])
 test('a quarter of an hour is moved by its middle, and stretched by its lower edge', async ({ page, server }) => {
   const [from, to] = ['2026-03-25T13:00+01:00', '2026-03-25T13:15+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Kurz', from, to))
-  await signIn(page)
+  await storeSession(page)
   await openCalendar(page, { users: '1', view: 'day', date: '2026-03-25' })
   const hour = (await page.getByText('12:00', { exact: true }).boundingBox())!.y
   const step = (await page.getByText('13:00', { exact: true }).boundingBox())!.y - hour
@@ -241,7 +241,7 @@ test('an appointment that is dropped in the column of a colleague stays, and the
 }) => {
   const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Bleibt bei mir', from, to))
-  await signIn(page)
+  await storeSession(page)
   await openCalendar(page, { users: '1,2', view: 'day', date: '2026-03-25', mode: 'horizontal' })
   const before = (await card(page, 'Bleibt bei mir').boundingBox())!
   await page.mouse.move(before.x + 30, before.y + 15)
@@ -265,7 +265,7 @@ test('hours cannot be dropped on the row of whole days, nor whole days on the ho
   }
   await server('put', 'appointment', appointment(90_001, 'Inventur', from, to, wholeDay))
   await server('put', 'appointment', appointment(90_002, 'Abnahme', '2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'))
-  await signIn(page)
+  await storeSession(page)
   await openCalendar(page, { users: '1', view: 'day', date: '2026-03-25' })
   await expect(card(page, 'Abnahme')).toBeVisible()
   let saves = 0
@@ -290,7 +290,7 @@ test.describe('refused by the server', () => {
     test(`a moved appointment returns to its old position: ${view}`, async ({ page, server }) => {
       const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
       await server('put', 'appointment', appointment(90_001, 'Bleibt hier', from, to))
-      await signIn(page)
+      await storeSession(page)
       await openCalendar(page, { users: '1', view, date: '2026-03-25' })
       const moving = card(page, 'Bleibt hier')
       await expect(moving).toBeVisible()
@@ -308,7 +308,7 @@ test.describe('refused by the server', () => {
 })
 
 test('the address determines the view, and an empty one shows the last view', async ({ page }) => {
-  await signIn(page)
+  await storeSession(page)
   await openCalendar(page, { users: '1,2,777', view: 'month', date: '2026-03-25', mode: 'vertical' })
   await expect(page, 'unknown users are removed from the address').toHaveURL(
     /users=1%2C2&.*view=month&display-mode=vertical/,
@@ -327,7 +327,7 @@ test('the address determines the view, and an empty one shows the last view', as
 test('a title typed right after a click into the calendar is kept, and "9-11" sets the start and the end', async ({
   page,
 }) => {
-  await signIn(page)
+  await storeSession(page)
   await openCalendar(page, { users: '1' })
   const free = day(page, '2026-03-25')
   const { height } = (await free.boundingBox())!
@@ -347,7 +347,7 @@ test('a title typed right after a click into the calendar is kept, and "9-11" se
 
 test('a calendar that is left open on today follows at midnight, one on another day stays', async ({ page }) => {
   await page.clock.install({ time: new Date('2026-03-25T23:59:00+01:00') })
-  await signIn(page)
+  await storeSession(page)
   for (const [date, next] of [
     ['2026-03-24', '2026-03-24'],
     ['2026-03-25', '2026-03-26'],
@@ -361,7 +361,7 @@ test('a calendar that is left open on today follows at midnight, one on another 
 })
 
 test('users are added by department, saved as a view and shown again', async ({ page }) => {
-  await signIn(page)
+  await storeSession(page)
   await openCalendar(page, { users: '1' })
   const people = page.getByRole('complementary', { name: 'Anzeigen für' })
   await page.getByRole('button', { name: 'Benutzer hinzufügen' }).click()
@@ -385,7 +385,7 @@ test('a month with a column for each person opens today, and work hours are righ
   page,
 }) => {
   await page.clock.setFixedTime(new Date('2026-03-29T12:00:00+02:00'))
-  await signIn(page)
+  await storeSession(page)
   await openCalendar(page, { view: 'month', mode: 'horizontal', date: '2026-03-29' })
   const shown = day(page, '2026-03-29').first()
   await expect(shown).toBeInViewport()
@@ -411,7 +411,7 @@ for (const timezoneId of ['America/New_York', 'Asia/Tokyo'])
           toAbsolute: new Date(to).toISOString(),
         }),
       )
-      await signIn(page)
+      await storeSession(page)
       await openCalendar(page, { users: '1', date: '2026-12-01' })
       const inventory = page.getByRole('button', { name: 'Inventur' })
       await expect(inventory).toHaveCount(1)
@@ -428,7 +428,7 @@ for (const timezoneId of ['America/New_York', 'Asia/Tokyo'])
 
 test('every layout is accessible, and the keyboard opens an appointment', async ({ page }) => {
   test.slow()
-  await signIn(page)
+  await storeSession(page)
   for (const [view, mode, date = today()] of [
     ['day', 'horizontal', '2040-01-01'],
     ['agenda', 'grouped'],
@@ -454,7 +454,7 @@ test('every layout is accessible, and the keyboard opens an appointment', async 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
   test('the calendar opens with the agenda, and keeps its view apart from that of the desk', async ({ page }) => {
-    await signIn(page)
+    await storeSession(page)
     await page.setViewportSize({ width: 1440, height: 900 })
     await openCalendar(page, { users: '1,2', view: 'month' })
     await page.setViewportSize({ width: 390, height: 844 })
@@ -482,7 +482,7 @@ test.describe('on a phone', () => {
   })
 
   test('the user sees their day and selects users and options', async ({ page }) => {
-    await signIn(page)
+    await storeSession(page)
     await openCalendar(page, { users: '1,2,3', view: 'agenda' })
     await expect.poll(() => smallTargets(page)).toEqual([])
     expect(await findings(page)).toEqual([])

@@ -10,8 +10,7 @@ test.use({
 })
 
 test('a photographed document becomes a letter', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/letter/details/new?template=customer:1')
+  await signIn(page, undefined, '/t-1/more/entity/letter/details/new?template=customer:1')
   const chosen = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Datei wählen' }).click()
   await (await chosen).setFiles('README.md')

@@ -75,8 +75,7 @@ test.describe('at a desk', () => {
   test.use(desk)
 
   const open = async (page: Page, address: string) => {
-    await signIn(page)
-    await page.goto(`/t-1/more/entity/${address}`)
+    await signIn(page, undefined, `/t-1/more/entity/${address}`)
     await expect(save(page)).toBeVisible()
   }
   const row = (page: Page, name: string | RegExp) => page.getByRole('dialog').getByRole('row', { name })
@@ -126,9 +125,8 @@ test.describe('at a desk', () => {
   ])
     test(`a slow server gets ${what}, even if the form is saved immediately`, async ({ page, server }) => {
       await server('put', 'customer', { code: 90_000, name: 'Neu' })
-      await signIn(page)
       await server('fault', { on: late, delay: 2500, times: 9 })
-      await page.goto(`/t-1/more/entity/${address}`)
+      await signIn(page, undefined, `/t-1/more/entity/${address}`)
       await field(page, name).fill('Schnell')
       const sent = sentBy(page, mutation)
       await save(page).click()
@@ -370,8 +368,7 @@ test.describe('at a desk', () => {
     })
 
     test('prevents saving a contact without a customer or supplier', async ({ page }) => {
-      await signIn(page)
-      await page.goto('/t-1/more/entity/contact/details/5')
+      await signIn(page, undefined, '/t-1/more/entity/contact/details/5')
       await expect(page.getByText('Ein Ansprechpartner gehört zu einem Kunden oder Lieferanten.')).toBeVisible()
     })
   })

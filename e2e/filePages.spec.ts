@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import lzString from 'lz-string'
-import { expect, install, listOf, shifts, signIn, test } from './support.ts'
+import { expect, install, listOf, shifts, signIn, storeSession, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -38,7 +38,7 @@ test('during a call, the user finds the customer, sees their records and takes a
 })
 
 test('selecting a contact shows only their records', async ({ page, server }) => {
-  await signIn(page)
+  await storeSession(page)
   await page.goto('/t-1/customers/1')
   await page.getByText('Schäfer Uwe').click()
   await expect(page).toHaveURL(/contact=\d+/)
@@ -67,8 +67,7 @@ test('the list behind a widget shows its records, but not those of the supplier 
 }) => {
   const note = { code: 900_000, titel: 'Vom Lieferanten', datum: '2099-01-01T00:00:00Z', sDObjMemberCode: 1 }
   await server('put', 'note', { ...note, sDObjType: 'LIEFERANT' })
-  await signIn(page)
-  await page.goto('/t-1/customers/1')
+  await signIn(page, undefined, '/t-1/customers/1')
   const latest = await records(page, 'Notizen').first().locator('[data-primary]').innerText()
   await widget(page, 'Notizen').getByRole('link', { name: 'Notizen' }).click()
   await expect(page.locator('[data-index] [role=row]').first()).toContainText(latest)
@@ -115,9 +114,8 @@ test.describe('a link with an unknown condition', () => {
   test.use({ expectedErrors: [/The filter on "gone" cannot be sent/] })
 
   test('says so instead of showing all records', async ({ page }) => {
-    await signIn(page)
     const settings = lzString.compressToEncodedURIComponent(JSON.stringify({ filter: [{ id: 'gone', value: 'x' }] }))
-    await page.goto(`${listOf('offer')}?settings=${settings}`)
+    await signIn(page, undefined, `${listOf('offer')}?settings=${settings}`)
     await expect(page.getByText('Nach „gone“ lässt sich diese Liste nicht filtern.')).toBeVisible()
     await page.getByRole('button', { name: 'Alle Filter entfernen' }).click()
     await expect(page.locator('[data-index] [role=row]').first()).toBeVisible()
@@ -143,7 +141,7 @@ test('the address of a form over the list of a customer is enough to limit the l
 
 test('on a phone all records are also available in one list', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
-  await signIn(page)
+  await storeSession(page)
   await page.goto('/t-1/customers/1')
   await page.getByRole('button', { name: 'Optionen' }).click()
   await page.getByRole('menuitem', { name: 'Chronologisch' }).click()
@@ -303,7 +301,7 @@ test('a record opens for users who may own it, and a user without rights sees a 
 })
 
 test('all users see the yellow note until one of them deletes it', async ({ page, server }) => {
-  await signIn(page)
+  await storeSession(page)
   await page.goto('/t-1/customers/1')
   await page.getByRole('button', { name: 'Gelber Zettel' }).click()
   const note = page.getByRole('region', { name: 'Gelber Zettel' })
@@ -340,6 +338,8 @@ test('all users see the yellow note until one of them deletes it', async ({ page
   await note.getByRole('button', { name: 'Speichern' }).click()
   await question.getByRole('button', { name: 'Speichern' }).click()
   await expect(note.getByText('Tor 3 ist wieder offen')).toBeVisible()
+  // The name appears when the text is stored.
+  await expect(note).toContainText('Daniela Huber')
 
   await page.reload()
   await expect(note).toContainText('Tor 3')
@@ -359,8 +359,7 @@ test('all users see the yellow note until one of them deletes it', async ({ page
 })
 
 test('files dropped on a customer become a document or a mail to them', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/customers/1')
+  await signIn(page, undefined, '/t-1/customers/1')
   const drag = (target: Locator, type: string) =>
     target.evaluate((element, type) => {
       const dataTransfer = new DataTransfer()
@@ -385,8 +384,7 @@ test('files dropped on a customer become a document or a mail to them', async ({
 })
 
 test('an offer dropped on the orders is converted', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/customers/1')
+  await signIn(page, undefined, '/t-1/customers/1')
   const offer = await records(page, 'Angebote').first().locator('[data-primary]').innerText()
   await records(page, 'Angebote').first().dragTo(widget(page, 'Aufträge'))
   await page.getByRole('dialog').getByRole('button', { name: 'Umwandeln' }).click()
@@ -400,8 +398,7 @@ test.describe('if the answer to a conversion is lost', () => {
     page,
     server,
   }) => {
-    await signIn(page)
-    await page.goto('/t-1/customers/1')
+    await signIn(page, undefined, '/t-1/customers/1')
     const convert = async (index: number) => {
       await records(page, 'Angebote').nth(index).dragTo(widget(page, 'Aufträge'))
       await page.getByRole('dialog').getByRole('button', { name: 'Umwandeln' }).click()
@@ -418,8 +415,7 @@ test.describe('if the answer to a conversion is lost', () => {
 })
 
 test('an offer dropped again while the server is converting it becomes one order', async ({ page, server }) => {
-  await signIn(page)
-  await page.goto('/t-1/customers/1')
+  await signIn(page, undefined, '/t-1/customers/1')
   const drop = () => records(page, 'Angebote').first().dragTo(widget(page, 'Aufträge'))
   const answered = page.waitForResponse((response) => !!response.request().postData()?.includes('convertBzObject('))
   await server('fault', { on: 'convertBzObject', delay: 4000 })
@@ -436,8 +432,7 @@ test('an offer that a colleague converts during the question does not become a s
   page,
   server,
 }) => {
-  await signIn(page)
-  await page.goto('/t-1/customers/1')
+  await signIn(page, undefined, '/t-1/customers/1')
   const offer = records(page, 'Angebote').first()
   const id = Number(await offer.getAttribute('data-record'))
   await server('put', 'offer', { code: id, abgeschlossen: false })
@@ -455,9 +450,8 @@ test('an offer that a colleague converts during the question does not become a s
 })
 
 test('the page of a deleted customer closes', async ({ page, server }) => {
-  await signIn(page)
   await server('put', 'customer', { code: 900_000, name: 'Versehen GmbH' })
-  await page.goto('/t-1/customers/900000')
+  await signIn(page, undefined, '/t-1/customers/900000')
   await page.getByRole('heading', { level: 1 }).getByRole('link').click()
   await page.getByRole('button', { name: 'Weitere Optionen' }).click()
   await page.getByRole('menuitem', { name: 'Löschen' }).click()
@@ -474,7 +468,7 @@ test('the page of a deleted customer closes', async ({ page, server }) => {
 })
 
 test('deleted contacts and records are no longer selected', async ({ page }) => {
-  await signIn(page)
+  await storeSession(page)
   await page.goto('/t-1/customers/1')
   const dialog = page.getByRole('dialog')
   const people = widget(page, 'Ansprechpartner')
@@ -541,9 +535,8 @@ test.describe('if the company cannot be loaded', () => {
   test.use({ expectedErrors: [/503|Network error/] })
 
   test('a new mail to it waits instead of opening without recipients', async ({ page, server }) => {
-    await signIn(page)
     await server('fault', { on: 'getKunden', status: 503, times: 100 })
-    await page.goto('/t-1/customers/1/details/eMail/new?template=customer:1')
+    await signIn(page, undefined, '/t-1/customers/1/details/eMail/new?template=customer:1')
     const form = page.getByRole('dialog')
     const tryAgain = form.getByRole('button', { name: 'Erneut versuchen' })
     await expect(tryAgain).toBeVisible()
@@ -580,9 +573,8 @@ test.describe('if the server does not answer', () => {
   })
 
   test('a card that fails alone says so itself', async ({ page, server }) => {
-    await signIn(page)
     await server('fault', { on: 'getNotizen', code: 'UNKNOWN' })
-    await page.goto('/t-1/customers/1')
+    await signIn(page, undefined, '/t-1/customers/1')
     await expect(widget(page, 'Notizen').getByRole('alert')).toContainText('Die Liste konnte nicht geladen werden.')
     await expect(messages(page)).toHaveCount(1)
     await tryAgain(page).click()
@@ -590,8 +582,7 @@ test.describe('if the server does not answer', () => {
   })
 
   test('the data of another record is never shown', async ({ page, server }) => {
-    await signIn(page)
-    await page.goto('/t-1/customers/1')
+    await signIn(page, undefined, '/t-1/customers/1')
     await page.getByText('Schäfer Uwe').click()
     const chosen = page.getByRole('button', { name: 'Uwe Schäfer', exact: true })
     await expect(chosen).toBeVisible()

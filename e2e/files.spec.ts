@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './support.ts'
+import { expect, signIn, storeSession, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -36,7 +36,7 @@ test('the arrow keys browse through documents, and one with several files can be
   await put(9050, 'Datenblatt.pdf', 'application/pdf')
   await put(9051, 'Halle.png', 'image/png')
   await put(9052, 'Schaden.jpg', 'image/jpeg', 9051)
-  await signIn(page)
+  await storeSession(page)
   await page.goto('/t-1/more/entity/document')
 
   const preview = page.getByRole('region', { name: 'Vorschau' })
@@ -65,7 +65,7 @@ test('the arrow keys browse through documents, and one with several files can be
 })
 
 test('text marks can be added to a PDF template, moved and removed', async ({ page }) => {
-  await signIn(page)
+  await storeSession(page)
   const open = async () => {
     await page.goto('/t-1/more/entity/wordDocumentTemplate')
     await page.getByRole('row').filter({ hasText: 'Abnahmeprotokoll' }).first().click()
@@ -93,8 +93,7 @@ test('text marks can be added to a PDF template, moved and removed', async ({ pa
 
 test('settings of a template that cannot be loaded are not overwritten', async ({ page, server }) => {
   await server('put', 'wordDocumentTemplate', { code: 2, settings: '{"pdfTextmarkItems": [' })
-  await signIn(page)
-  await page.goto('/t-1/more/entity/wordDocumentTemplate')
+  await signIn(page, undefined, '/t-1/more/entity/wordDocumentTemplate')
   await page.getByRole('row').filter({ hasText: 'Abnahmeprotokoll' }).first().click()
   await expect(page.getByRole('region', { name: 'Abnahmeprotokoll.pdf' })).toBeVisible()
   await expect(page.getByRole('button', { name: 'Textmarke' })).toHaveCount(0)
@@ -103,16 +102,14 @@ test('settings of a template that cannot be loaded are not overwritten', async (
 test('a letter can be a web page', async ({ page, server }) => {
   const address = 'https://handbuch.example/brief'
   await server('put', 'letter', { code: 1, dateiPfad: address, notiz: 'Netzbrief', datum: '2099-01-01T00:00:00Z' })
-  await signIn(page)
-  await page.goto('/t-1/more/entity/letter')
+  await signIn(page, undefined, '/t-1/more/entity/letter')
   await page.getByRole('row').filter({ hasText: 'Netzbrief' }).first().click()
   await expect(page.getByRole('region', { name: 'Vorschau' }).getByTitle(address).first()).toBeVisible()
   await expect(page.locator('iframe')).toHaveAttribute('src', address)
 })
 
 test('a mail stored as a file is shown with its attachments', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/document')
+  await signIn(page, undefined, '/t-1/more/entity/document')
   await page.getByRole('row').filter({ hasText: 'EML' }).first().click()
   await page.getByRole('button', { name: /\.eml/ }).click()
   const preview = page.getByRole('region', { name: 'Vorschau' })

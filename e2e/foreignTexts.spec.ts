@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { attacks } from '../src/ui/richText/attacks.ts'
 import { attackText, startForeignServer } from './beacons.ts'
 import { mails, words } from './completeMails.ts'
-import { expect, paste, sentBy, signIn, test } from './support.ts'
+import { expect, paste, sentBy, signIn, storeSession, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -17,8 +17,7 @@ test('complete mails can be viewed and edited as descriptions without losing a w
       problembeschreibung,
       creationDate: `2099-01-01T00:00:${10 + index}Z`,
     })
-  await signIn(page)
-  await page.goto('/t-1/more/entity/ticket')
+  await signIn(page, undefined, '/t-1/more/entity/ticket')
   for (const [index, mail] of mails.entries()) {
     const expected = await words(page, mail)
     await page
@@ -99,7 +98,7 @@ test.describe('an attack', () => {
       expect(await harmful(), place).toEqual([])
       expect(foreign.requests, place).toEqual([])
     }
-    await signIn(page)
+    await storeSession(page)
     for (const entity of ['ticket', 'note', 'eMail', 'textBuildingBlock', 'eMailTemplate', 'eMailSignature']) {
       await page.goto(`/t-1/more/entity/${entity}`)
       await page.getByRole('row').filter({ hasText: 'Angriff' }).first().click()

@@ -8,8 +8,7 @@ const save = (page: Page) => page.getByRole('button', { name: /Speichern|Save/ }
 const question = (page: Page) => page.getByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })
 
 async function openCustomer(page: Page, id: number | 'new' = 7) {
-  await signIn(page)
-  await page.goto(`${LIST}/details/${id}`)
+  await signIn(page, undefined, `${LIST}/details/${id}`)
   await expect(field(page, 'Straße')).toBeVisible()
 }
 
@@ -69,8 +68,7 @@ test('after a new contact, Enter adds the next one', async ({ page }) => {
 })
 
 test('the first form in a new browser marks the required fields', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/project/details/12')
+  await signIn(page, undefined, '/t-1/more/entity/project/details/12')
   await expect(field(page, 'Bezeichnung')).toHaveAttribute('aria-required', 'true')
 })
 
@@ -110,8 +108,7 @@ test('every way of leaving a changed form asks first', async ({ page }) => {
 })
 
 test('a form asks before it closes with an invalid date as its only change', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/ticket/details/new')
+  await signIn(page, undefined, '/t-1/more/entity/ticket/details/new')
   await field(page, 'Wiedervorlage').focus()
   await page.keyboard.type('31.02.2027')
   await page.keyboard.press('Tab')
@@ -121,8 +118,7 @@ test('a form asks before it closes with an invalid date as its only change', asy
 })
 
 test('a new customer gets a suggested city, a warning about duplicates, and appears in the list', async ({ page }) => {
-  await signIn(page)
-  await page.goto(`${LIST}/details/new`)
+  await signIn(page, undefined, `${LIST}/details/new`)
   await field(page, 'Firma').fill('Aal <b>"Söhne"')
   await field(page, 'PLZ').fill('50667')
   await field(page, 'PLZ').press('Tab')
@@ -205,8 +201,7 @@ test.describe('while the user is typing', () => {
   })
 
   test('a new customer is only saved without the check for duplicates if the user agrees', async ({ page, server }) => {
-    await signIn(page)
-    await page.goto(`${LIST}/details/new`)
+    await signIn(page, undefined, `${LIST}/details/new`)
     await field(page, 'Firma').fill('Ungeprüft GmbH')
     await field(page, 'Straße').fill('Weg 1')
     await server('fault', { on: 'getKunden', status: 500, times: 99 })
@@ -224,8 +219,7 @@ test.describe('while the user is typing', () => {
   test('a slow server causes no duplicates and no loss of text', async ({ page, server }) => {
     const sent: string[] = []
     page.on('request', (request) => sent.push(...(request.postData()?.match(/upsertKunde\(/g) ?? [])))
-    await signIn(page)
-    await page.goto(`${LIST}/details/new`)
+    await signIn(page, undefined, `${LIST}/details/new`)
     await field(page, 'Firma').fill('Langsam GmbH')
     await page.getByRole('tab', { name: 'Ansprechpartner' }).click()
     await server('fault', { on: 'upsertKunde', delay: 1500 })
@@ -312,8 +306,7 @@ for (const { locale, required, label, one } of [
   test.describe(`in ${locale}`, () => {
     test.use({ locale })
     test('an invalid field shows an error, and its tab shows the number of errors', async ({ page }) => {
-      await signIn(page)
-      await page.goto(`${LIST}/details/7`)
+      await signIn(page, undefined, `${LIST}/details/7`)
       await field(page, label).fill('')
       await expect(page.getByText(required)).toBeVisible()
       await page.getByRole('tab', { name: /Individuell|Individual/ }).click()
@@ -371,9 +364,8 @@ test.describe('on a phone', () => {
 })
 
 test('an address of several lines keeps them when it is edited', async ({ page, server }) => {
-  await signIn(page)
   await server('put', 'customer', { code: 7, strasse: 'Riverside House\n12 Dale Road' })
-  await page.goto('/t-1/more/entity/customer/details/7')
+  await signIn(page, undefined, '/t-1/more/entity/customer/details/7')
   await field(page, 'Straße').press('Control+End')
   await page.keyboard.type(', rear')
   await expect(field(page, 'Straße')).toHaveValue('Riverside House\n12 Dale Road, rear')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, isHeld, listOf, signIn, test } from './support.ts'
+import { expect, isHeld, listOf, signIn, storeSession, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -22,7 +22,7 @@ test('a comment mentions a colleague, can be edited by its author and appears im
   await composer(other).click()
   await other.keyboard.type('Ich schreibe')
 
-  await signIn(page)
+  await storeSession(page)
   await openHistory(page)
   await composer(page).click()
   await page.keyboard.type('Bitte ansehen, @Dan')
@@ -68,8 +68,7 @@ test('a comment that is being sent is not offered again when the user returns to
   page,
   server,
 }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/note')
+  await signIn(page, undefined, '/t-1/more/entity/note')
   const rows = page.getByRole('row')
   await rows.nth(1).click()
   await composer(page).click()
@@ -96,8 +95,7 @@ test('an unfinished comment is discarded with its deleted record and no longer b
 })
 
 test('a comment on a ticket can contain pictures and waits for their upload', async ({ page, server }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/ticket')
+  await signIn(page, undefined, '/t-1/more/entity/ticket')
   await page.getByRole('row').nth(1).click()
   await composer(page).click()
   const chosen = page.waitForEvent('filechooser')
@@ -114,8 +112,7 @@ test('a comment on a ticket can contain pictures and waits for their upload', as
 })
 
 test('a comment receives its picture although the user has selected another ticket', async ({ page, server }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/ticket')
+  await signIn(page, undefined, '/t-1/more/entity/ticket')
   await page.getByRole('row').nth(1).click()
   await composer(page).click()
   await page.keyboard.type('Siehe Bild')
@@ -136,8 +133,7 @@ test.describe('if a picture cannot be uploaded', () => {
   test.use({ expectedErrors: [/could not be uploaded|Failed to load/] })
 
   test('the comment is not sent without it', async ({ page, server }) => {
-    await signIn(page)
-    await page.goto('/t-1/more/entity/ticket')
+    await signIn(page, undefined, '/t-1/more/entity/ticket')
     await page.getByRole('row').nth(1).click()
     await composer(page).click()
     await page.keyboard.type('Siehe Bild')
@@ -160,7 +156,7 @@ test('a changed plain text is shown as it was typed', async ({ page, server }) =
   ]
   const about = { objectType: 'KUNDE', objectId: '12', creationDate: '2099-01-01T00:00:00Z', userCode: 2 }
   await server('put', 'changeEvent', { id: 'Angabe', ...about, changes })
-  await signIn(page)
+  await storeSession(page)
   await openHistory(page)
   await expect(comments(page).getByText('Anna <anna@kunde.example>')).toBeVisible()
   await expect(comments(page).getByText('schnell', { exact: true })).toHaveCSS('font-weight', '700')

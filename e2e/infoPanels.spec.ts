@@ -64,8 +64,7 @@ test('the details of a customer are shown beside the list and can be edited ther
 })
 
 test('the note of a contact stays while it is being written, even if its row disappears', async ({ page, server }) => {
-  await signIn(page)
-  await page.goto('/t-1/customers/1')
+  await signIn(page, undefined, '/t-1/customers/1')
   await page
     .getByRole('region', { name: 'Ansprechpartner' })
     .getByRole('button', { name: 'Notiz' })

@@ -8,7 +8,7 @@ import { join } from 'node:path'
 import { Sandbox } from '../sandbox/sandbox.ts'
 import { findNginx } from '../tools/nginx.mjs'
 import { built } from './server.ts'
-import { test as base, expect, listOf, signIn } from './support.ts'
+import { test as base, expect, listOf, signIn, signInByHand } from './support.ts'
 
 const nginx = findNginx()
 
@@ -136,7 +136,7 @@ test('users upload large files, see changes of colleagues, and keep their text d
   installation,
 }) => {
   test.slow()
-  await signIn(page)
+  await signInByHand(page)
   await page.getByRole('row', { name: /Andreas Busch/ }).waitFor()
   installation.sandbox.controls.put('customer', { code: 1, ort: 'Wittlich' })
   await expect(page.getByRole('row', { name: /Wittlich/ })).toBeVisible()

@@ -55,8 +55,7 @@ test.describe('if a newer build removes all scripts that have not loaded yet', (
 
   test('an open form can be completed with all fields and files, and saved', async ({ page, context }) => {
     test.slow()
-    await signIn(page)
-    await page.goto(`${listOf('ticket')}/details/new?template=customer:1`)
+    await signIn(page, undefined, `${listOf('ticket')}/details/new?template=customer:1`)
     const form = page.getByRole('dialog').first()
     await expect(form.getByRole('tabpanel').getByRole('textbox').first()).toBeVisible()
     await scriptsHaveArrived(page)

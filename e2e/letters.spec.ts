@@ -6,8 +6,7 @@ test.use({ viewport: { width: 1440, height: 900 } })
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' })
 const begin = async (page: Page, entity: 'document' | 'letter', how: string, template = '?template=customer:1') => {
-  await signIn(page)
-  await page.goto(`/t-1/more/entity/${entity}/details/new${template}`)
+  await signIn(page, undefined, `/t-1/more/entity/${entity}/details/new${template}`)
   await page.getByRole('button', { name: how }).click()
 }
 
@@ -103,8 +102,7 @@ test.describe('if a file cannot be uploaded', () => {
       await (await asked).setFiles({ name, mimeType: 'image/png', buffer: Buffer.from(name) })
     }
     // The right to edit documents includes letters.
-    await signIn(page, 'eigene@musterwerk.example')
-    await page.goto('/t-1/more/entity/letter/details/new')
+    await signIn(page, 'eigene@musterwerk.example', '/t-1/more/entity/letter/details/new')
     await choose('Erste.png')
     await expect(page.getByText('Erste.png')).toBeVisible()
     await page.route('**/api/file**', (route) => route.abort())

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { mails, words } from './completeMails.ts'
-import { expect, sentBy, signIn, test } from './support.ts'
+import { expect, sentBy, signIn, storeSession, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -54,8 +54,7 @@ test('a mail to two people found by one search, with a hidden copy, is written w
   page,
   server,
 }) => {
-  await signIn(page)
-  await page.goto(`${list}/details/new`)
+  await signIn(page, undefined, `${list}/details/new`)
   await expect(form(page).getByRole('button', { name: /^An( |$)/ })).toBeFocused()
   await server('fault', { on: 'searchMailContact', delay: 300, times: 50 })
   await page.keyboard.type('sauer')
@@ -144,8 +143,7 @@ test.describe('a foreign mail', () => {
 test('a forwarded mail includes its files, and a template adds its own files and the name of the recipient', async ({
   page,
 }) => {
-  await signIn(page)
-  await page.goto(list)
+  await signIn(page, undefined, list)
   await page
     .getByRole('row')
     .filter({ has: page.getByRole('img', { name: '1' }) })
@@ -203,8 +201,7 @@ test('files can be dropped anywhere on a mail until it has been sent', async ({ 
 })
 
 test('sending a mail waits for the upload of a picture in its text', async ({ page, server }) => {
-  await signIn(page)
-  await page.goto(`${list}/details/new?template=customer:9`)
+  await signIn(page, undefined, `${list}/details/new?template=customer:9`)
   const sending = form(page).getByRole('button', { name: 'Senden', exact: true })
   await expect(sending).toBeEnabled()
   await server('fault', { on: '/api/file/inlinemailimage', delay: 1500 })
@@ -219,8 +216,7 @@ test('sending a mail waits for the upload of a picture in its text', async ({ pa
 })
 
 test('a picture keeps its caption, and Escape closes the picture tools but not the mail', async ({ page }) => {
-  await signIn(page)
-  await page.goto(`${list}/details/new`)
+  await signIn(page, undefined, `${list}/details/new`)
   await field(page, 'Betreff').fill('Die neue Halle')
   await body(page).click()
   const chosen = page.waitForEvent('filechooser')
@@ -251,8 +247,7 @@ test('a picture keeps its caption, and Escape closes the picture tools but not t
 })
 
 test('a failed mail shows the reason and can be sent from another mailbox', async ({ page }) => {
-  await signIn(page)
-  await page.goto(`${list}/details/new?template=customer:9&senderAddress=gestoert@musterwerk.example`)
+  await signIn(page, undefined, `${list}/details/new?template=customer:9&senderAddress=gestoert@musterwerk.example`)
   await field(page, 'Betreff').fill('Zweimal gesendet')
   await send(page)
   const failed = row(page, 'Zweimal gesendet')
@@ -268,9 +263,8 @@ test('a failed mail shows the reason and can be sent from another mailbox', asyn
 })
 
 test('a mail that the user discards while it is being sent stays a draft', async ({ page, server }) => {
-  await signIn(page)
   // The user has not typed anything.
-  await page.goto(`${list}/details/new?template=customer:9`)
+  await signIn(page, undefined, `${list}/details/new?template=customer:9`)
   await expect(recipients(page)).toHaveCount(1)
   await server('fault', { on: 'upsertEMail', delay: 3000 })
   await send(page)
@@ -284,8 +278,7 @@ test('a mail that the user discards while it is being sent stays a draft', async
 })
 
 async function beginMail(page: Page, subject: string) {
-  await signIn(page)
-  await page.goto(`${list}/details/new?template=customer:1`)
+  await signIn(page, undefined, `${list}/details/new?template=customer:1`)
   await field(page, 'Betreff').fill(subject)
   await body(page).click()
   await page.keyboard.type('Eins.')
@@ -332,8 +325,7 @@ test.describe('a refused mail', () => {
 })
 
 test('a new mail focuses its recipients, so that the user can type immediately', async ({ page }) => {
-  await signIn(page)
-  await page.goto(`${list}/details/new`)
+  await signIn(page, undefined, `${list}/details/new`)
   await expect(form(page).getByRole('button', { name: /^An( |$)/ })).toBeFocused()
   await page.keyboard.type('elif.weber')
   await expect(page.getByRole('option', { name: /Elif Weber/ }).first()).toBeVisible()
@@ -361,9 +353,8 @@ test('an answer that is typed at once has every word, although another form is s
   page,
   server,
 }) => {
-  await signIn(page)
   await server('put', 'eMail', { code: 9010, art: 'EINGEHEND', betreff: 'Frage', from: 'x@y.example', body: 'Wann?' })
-  await page.goto(`${list}/details/9010`)
+  await signIn(page, undefined, `${list}/details/9010`)
   const reply = form(page).getByRole('button', { name: 'Antworten', exact: true })
   await expect(reply).toBeEnabled()
   await server('fault', { on: 'getMailboxConfigurations', delay: 1500 })
@@ -375,8 +366,7 @@ test('an answer that is typed at once has every word, although another form is s
 })
 
 test('a mail from the form of a ticket has every word that is typed at once', async ({ page, server }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/ticket')
+  await signIn(page, undefined, '/t-1/more/entity/ticket')
   await page.getByRole('row').nth(3).dblclick()
   await form(page).getByRole('button', { name: 'E-Mail', exact: true }).click()
   await server('fault', { on: 'getMailboxConfigurations', delay: 1000 })
@@ -389,8 +379,7 @@ test('a recipient typed by name is found after the user has gone on, and one who
   page,
   server,
 }) => {
-  await signIn(page)
-  await page.goto(`${list}/details/new`)
+  await signIn(page, undefined, `${list}/details/new`)
   await expect(form(page).getByRole('button', { name: /^An( |$)/ })).toBeFocused()
   await server('fault', { on: 'searchMailContact', delay: 500, times: 20 })
   await page.keyboard.type('Elif Weber')
@@ -424,8 +413,7 @@ test('a recipient typed by name is found after the user has gone on, and one who
 })
 
 test('the click that ends the selection of recipients reaches the text or the button beneath', async ({ page }) => {
-  await signIn(page)
-  await page.goto(`${list}/details/new`)
+  await signIn(page, undefined, `${list}/details/new`)
   const to = form(page).getByRole('button', { name: /^An( |$)/ })
   // The layer of the picker covers the form, so the clicks are forced.
   const text = await body(page).elementHandle()
@@ -450,10 +438,9 @@ test('a new mail goes to the selected contact, and its salutation changes with t
   page,
   server,
 }) => {
-  await signIn(page)
   const contactOf = { sdObjType: 'KUNDE', geschaeftspartnerCode: 9, entlassen: false }
   await server('put', 'contact', { ...contactOf, code: 9001, name: 'Berg', anzeigename: 'Otto Berg', eMail: '' })
-  await page.goto(`${list}/details/new?template=customer:9`)
+  await signIn(page, undefined, `${list}/details/new?template=customer:9`)
   const choose = async (name: RegExp, option: RegExp) => {
     await form(page).getByRole('button', { name }).click()
     await page.getByRole('option', { name: option }).first().click()
@@ -499,8 +486,7 @@ test('a new mail goes to the selected contact, and its salutation changes with t
 
 /** Begins a mail to the contact of a customer with a template that greets them. */
 async function greetContact(page: Page) {
-  await signIn(page)
-  await page.goto(`${list}/details/new?template=customer:9`)
+  await signIn(page, undefined, `${list}/details/new?template=customer:9`)
   await form(page)
     .getByRole('button', { name: /^Vorlage/ })
     .click()
@@ -528,8 +514,7 @@ test('a mail belongs to the person who is left after the first recipient is remo
 })
 
 test('a mail is not sent to the company under which the user files it', async ({ page }) => {
-  await signIn(page)
-  await page.goto(`${list}/details/new`)
+  await signIn(page, undefined, `${list}/details/new`)
   await form(page).getByRole('button', { name: 'Kunde/Lieferant' }).click()
   await page.keyboard.type('Gebäudereinigung Lorenz')
   await page.keyboard.press('Enter')
@@ -663,8 +648,7 @@ test('an answer begins below the greeting of its own template, and a cleared tem
 })
 
 test('tables, text modules and emoticons can be used with the keyboard', async ({ page }) => {
-  await signIn(page)
-  await page.goto(`${list}/details/new`)
+  await signIn(page, undefined, `${list}/details/new`)
   await body(page).click()
   const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key)
@@ -702,8 +686,7 @@ test('a user with rights for their own mails can change only their subject besid
 })
 
 test('a reply to a ticket uses its template and contains the marker for filing the next reply', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/ticket')
+  await signIn(page, undefined, '/t-1/more/entity/ticket')
   await page.getByRole('row').nth(3).click()
   await page.getByRole('button', { name: 'E-Mail', exact: true }).first().click()
   await page.getByRole('button', { name: 'Standard für diesen Zweck' }).first().click()
@@ -737,11 +720,10 @@ test.describe('if the server fails', () => {
   test.use({ expectedErrors: [/50\d|GraphQL|Failed to load/] })
 
   test('a mail that is saved but cannot be sent stays open as a draft with its pictures', async ({ page, server }) => {
-    await signIn(page)
     const text = (address: string) => `<p>Hallo <img alt="Logo" src="${address}"></p>`
     const pictures = { bodyHtml: text('cid:logo@1'), rewrittenBodyHtml: text('/assets/icons/Bubble_4.svg') }
     await server('put', 'eMail', { code: 9006, art: 'EINGEHEND_HTML', from: 'anna@kunde.example', ...pictures })
-    await page.goto(`${list}/details/new?mode=reply&templateId=9006`)
+    await signIn(page, undefined, `${list}/details/new?mode=reply&templateId=9006`)
     await field(page, 'Betreff').fill('Nicht verloren')
     await server('fault', { on: 'startJobSaveSendMail', status: 500 })
     await send(page)
@@ -756,9 +738,8 @@ test.describe('if the server fails', () => {
   })
 
   test('a sent mail closes without an error if only the answer was lost', async ({ page, server }) => {
-    await signIn(page)
     await server('put', 'eMail', { code: 9007, art: 'EINGEHEND_HTML', from: 'anna@kunde.example' })
-    await page.goto(`${list}/details/new?mode=reply&templateId=9007`)
+    await signIn(page, undefined, `${list}/details/new?mode=reply&templateId=9007`)
     await field(page, 'Betreff').fill('Nur einmal')
     await server('fault', { on: 'startJobSaveSendMail', lost: true })
     await send(page)
@@ -774,7 +755,7 @@ test('a reply to a complete foreign mail contains every word and fills none of i
 }) => {
   test.setTimeout(180_000)
   const mark = '<span class="textmarke" data-item="kunde.umsatz" data-name="X">Umsatz</span>'
-  await signIn(page)
+  await storeSession(page)
   for (const [index, mail] of mails.entries()) {
     const code = 9300 + index
     const bodyHtml = mail.replace('</body>', `${mark}</body>`)

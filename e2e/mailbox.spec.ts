@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, sentBy, signIn, test } from './support.ts'
+import { expect, listOf, sentBy, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -26,10 +26,7 @@ function foreignRequests(page: Page) {
   return requests
 }
 
-async function open(page: Page, entity: string, user?: string) {
-  await signIn(page, user)
-  await page.goto(new URL(`/t-1/more/entity/${entity}`, page.url()).href)
-}
+const open = (page: Page, entity: string, user?: string) => signIn(page, user, listOf(entity))
 
 test('mails are filed under a suggested contact, a selected one, and a new ticket', async ({ page }) => {
   const foreign = foreignRequests(page)

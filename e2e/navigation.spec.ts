@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, headerIsWhole, signIn, smallTargets, test, userButton } from './support.ts'
+import { expect, findings, headerIsWhole, signIn, smallTargets, storeSession, test, userButton } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -148,7 +148,7 @@ test.describe('on a phone in landscape', () => {
   test.use({ viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true })
 
   test('every page leaves its content most of the height, and fingers hit all buttons', async ({ page }) => {
-    await signIn(page)
+    await storeSession(page)
     for (const [path, content] of Object.entries({
       home: page.getByRole('link', { name: /Aufgaben/ }),
       'more/calendar': page.getByRole('button', { name: /Donnerstag/ }),
@@ -250,7 +250,7 @@ test('a larger zoom applies to lists immediately', async ({ page }) => {
 
 test('a phone at a zoom of 200 % has all buttons within its width', async ({ page }) => {
   await page.setViewportSize({ width: 195, height: 422 })
-  await signIn(page)
+  await storeSession(page)
   const screens = {
     home: page.getByRole('button', { name: 'Meine Termine' }),
     customers: page.getByRole('link', { name: 'Projekte' }),
@@ -410,9 +410,8 @@ test.describe('notifications', () => {
     test.use({ expectedErrors: [/500/] })
 
     test('do not look as if there were none', async ({ page, server }) => {
-      await signIn(page)
       await server('fault', { on: 'GetLatestNotifications', status: 500 })
-      await page.goto('/t-1/more/notifications')
+      await signIn(page, undefined, '/t-1/more/notifications')
       await page.getByRole('button', { name: 'Erneut versuchen' }).click()
       await expect(page.getByRole('main').locator('[data-index="0"]')).toBeVisible()
     })

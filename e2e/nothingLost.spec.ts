@@ -20,8 +20,7 @@ function count(page: Page, operation: string) {
 
 async function openNote(page: Page, server: Server) {
   await server('put', 'note', { code: 9401, titel: 'Presse', datum: '2099-01-01T00:00:00Z' })
-  await signIn(page)
-  await page.goto(listOf('note'))
+  await signIn(page, undefined, listOf('note'))
   await row(page, 'Presse').click()
   await expect(title(page)).toHaveValue('Presse')
 }

@@ -63,8 +63,7 @@ test('Back closes the newest layer, and then the page', async ({ page }) => {
 })
 
 test('a form that starts with a question closes together with it', async ({ page }) => {
-  await signIn(page)
-  await page.goto(listOf('offer'))
+  await signIn(page, undefined, listOf('offer'))
   for (const _ of ['once', 'again']) {
     await page.getByRole('link', { name: 'Neu', exact: true }).click()
     await expect(page.getByRole('dialog', { name: /Auswahl/ })).toBeVisible()

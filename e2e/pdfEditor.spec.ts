@@ -117,8 +117,7 @@ test.describe('if the session ends while annotations are being saved', () => {
 })
 
 test('the original receipt of an invoice stays unchanged, and the annotations are in a copy', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/inboundInvoice')
+  await signIn(page, undefined, '/t-1/more/entity/inboundInvoice')
   const preview = page.getByRole('region', { name: 'Vorschau' })
   await page.getByRole('row').nth(2).click()
   const [name] = (await preview.getByText(/^Rechnung \d+\.pdf$/).textContent())!.split('.')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, signIn, smallTargets, test } from './support.ts'
+import { expect, findings, smallTargets, storeSession, test } from './support.ts'
 
 const LIST = '/t-1/more/entity/offer'
 const OFFER = 1
@@ -59,7 +59,7 @@ test.describe('at a desk', () => {
   test.use({ viewport: { width: 1440, height: 900 } })
   test.beforeEach(async ({ page, server }) => {
     await server('put', 'offer', offer)
-    await signIn(page)
+    await storeSession(page)
   })
 
   test('articles are added and edited with the keyboard only and saved with the same sum', async ({ page }) => {
@@ -444,7 +444,7 @@ test.describe('on a phone', () => {
       fieldType: 'DATE_TYPE',
       name: 'Prüfung',
     })
-    await signIn(page)
+    await storeSession(page)
     await page.goto(`${LIST}/details/${OFFER}`)
     await page.getByRole('tab', { name: 'Positionen' }).click()
     await page.getByRole('listitem').first().getByRole('button').click()
@@ -487,7 +487,7 @@ test.describe('on a phone', () => {
 
   test('articles that are still sought are found although the user goes on', async ({ page, server }) => {
     await server('put', 'offer', offer)
-    await signIn(page)
+    await storeSession(page)
     await page.goto(`${LIST}/details/${OFFER}`)
     await page.getByRole('tab', { name: 'Positionen' }).click()
     await expect(page.getByRole('button', { name: 'Position hinzufügen' })).toBeEnabled()

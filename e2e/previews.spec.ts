@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, sentBy, signIn, smallTargets, test } from './support.ts'
+import { expect, listOf, sentBy, signIn, smallTargets, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -8,10 +8,7 @@ const title = (page: Page) => preview(page).getByRole('textbox').first()
 const row = (page: Page, ...texts: string[]) =>
   texts.reduce((rows, hasText) => rows.filter({ hasText }), page.getByRole('row')).first()
 const day = (page: Page) => preview(page).getByRole('textbox', { name: 'Datum', exact: true })
-async function openList(page: Page, entity: string, user?: string) {
-  await signIn(page, user)
-  await page.goto(new URL(`/t-1/more/entity/${entity}`, page.url()).href)
-}
+const openList = (page: Page, entity: string, user?: string) => signIn(page, user, listOf(entity))
 
 test('two users browse through notes and edit the same one', async ({ page, browser, baseURL }) => {
   await openList(page, 'note')

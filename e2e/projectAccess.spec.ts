@@ -4,8 +4,7 @@ test.use({ viewport: { width: 1440, height: 900 } })
 
 test('a master user defines which groups can see which projects', async ({ page, server }) => {
   await server('reset')
-  await signIn(page)
-  await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/project'))
+  await signIn(page, undefined, listOf('project'))
   await page.getByRole('tab', { name: 'Rechte' }).click()
 
   // Creates a group, and removes a user from another one.

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { serveSpecimen } from './specimen.ts'
-import { expect, paste, signIn, test } from './support.ts'
+import { expect, paste, storeSession, test } from './support.ts'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const save = (page: Page) => button(page, 'Speichern')
@@ -22,7 +22,7 @@ style='mso-list:Ignore'>·<span style='font:7.0pt "Times New Roman"'>&nbsp;&nbsp
 <table border=1><tr><td style='background:yellow'>Menge</td></tr></table><!--EndFragment--></body></html>`
 
 test.describe('in a form', () => {
-  test.beforeEach(({ page }) => signIn(page))
+  test.beforeEach(({ page }) => storeSession(page))
 
   test('a text can be written, formatted and saved', async ({ page }) => {
     await openTexts(page)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, listOf, signIn, test } from './support.ts'
 
 const rows = (page: Page) => page.locator('[data-index]')
 const header = (page: Page, title: string) => page.getByRole('columnheader').filter({ hasText: title }).first()
@@ -23,8 +23,7 @@ async function filter(page: Page, title: string) {
 test.use({ viewport: { width: 1900, height: 1000 } })
 
 test('the unpaid invoices of suppliers can be filtered, with their sum below', async ({ page }) => {
-  await signIn(page)
-  await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/inboundInvoice'))
+  await signIn(page, undefined, listOf('inboundInvoice'))
   await filter(page, 'Zahlungsstatus')
   await page.getByRole('option', { name: 'Offen', exact: true }).click()
   await page.keyboard.press('Escape')
@@ -58,8 +57,7 @@ test('the unpaid invoices of suppliers can be filtered, with their sum below', a
 })
 
 test('due tickets can be filtered by kind', async ({ page }) => {
-  await signIn(page)
-  await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/ticket'))
+  await signIn(page, undefined, listOf('ticket'))
   await page.getByRole('button', { name: 'Filterbereich' }).click()
   const kind = page
     .getByRole('listitem')
@@ -75,8 +73,7 @@ test('due tickets can be filtered by kind', async ({ page }) => {
 test('an offer is converted to an order with two clicks, and an impossible conversion shows the reason', async ({
   page,
 }) => {
-  await signIn(page)
-  await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/offer'))
+  await signIn(page, undefined, listOf('offer'))
   await rows(page)
     .filter({ hasText: /\d,\d\d/ })
     .first()
@@ -89,8 +86,7 @@ test('an offer is converted to an order with two clicks, and an impossible conve
 })
 
 test('a drawing can be found by a word and a period', async ({ page }) => {
-  await signIn(page)
-  await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/document(Technische Zeichnung)'))
+  await signIn(page, undefined, listOf('document(Technische Zeichnung)'))
   await expect(rows(page).first()).toBeVisible()
   await page.getByLabel('Schnellsuche').fill('zeichnung')
   await filter(page, 'Datum')
@@ -114,8 +110,7 @@ test('the status of a mail changes when it has been sent', async ({ page, server
   const mail = { code: 900001, betreff: 'Unterwegs', art: 'AUSGEHEND', datum: new Date().toISOString() }
   const job = { __typename: 'SaveSendMailJob', code: 900001, jobState: 'UNSTARTED', errorMessages: null }
   await server('put', 'eMail', { ...mail, saveSendMailJob: job })
-  await signIn(page)
-  await page.goto(page.url().replace(/(t-\d+).*/, '$1/more/entity/eMail'))
+  await signIn(page, undefined, listOf('eMail'))
   const row = rows(page).filter({ hasText: 'Unterwegs' })
   await expect(row.getByRole('img', { name: 'Wird gesendet' })).toBeVisible()
   await server('put', 'eMail', { ...mail, saveSendMailJob: null })

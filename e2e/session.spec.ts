@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, install, listOf, signIn, signOut, test, userButton } from './support.ts'
+import { expect, headerIsWhole, install, listOf, signIn, signInByHand, signOut, test, userButton } from './support.ts'
 
 const signInButton = (page: Page) => page.getByRole('button', { name: 'Login' })
 
@@ -321,8 +321,7 @@ test.describe('a screen that fails', () => {
   }))
     test(`at the start because of ${missing} can be reloaded`, async ({ page, context }) => {
       const address = `${listOf('customer')}?quickSearch=GmbH`
-      await signIn(page)
-      await page.goto(address)
+      await signIn(page, undefined, address)
       await context.route(script, (route) => route.fulfill({ status: 503 }))
       await page.reload()
       const reload = page.getByRole('button', { name: /Neu laden|Erneut versuchen/ })
@@ -342,6 +341,8 @@ test.describe('a screen that fails', () => {
     await page.getByRole('link', { name: 'Control Center' }).click()
     const list = page.getByRole('main').getByRole('link', { name: 'Kunden' })
     await expect(list).toBeVisible()
+    // Otherwise the tools of the header could be missing, too.
+    await headerIsWhole(page)
     await context.route('**', (route) => route.abort('connectionrefused'))
     await list.click()
     await expect(page.getByRole('alert').getByText('konnte nicht geladen werden')).toBeVisible()
@@ -385,7 +386,7 @@ test.describe('a screen that fails', () => {
     const script = 'throw new Error("Absturz")'
     await context.route(listScript, (route) => route.fulfill({ contentType: 'text/javascript', body: script }))
     const login = page.waitForResponse(/Auth\/login/)
-    await signIn(page, undefined, '/t-1/customers/1')
+    await signInByHand(page, undefined, '/t-1/customers/1')
     const { token, refreshToken } = await (await login).json()
     const mailLink = page.locator('a[href^="mailto:"]').first()
     const address = (await mailLink.getAttribute('href'))!.replace('mailto:', '')

@@ -64,8 +64,7 @@ test("every statistic shows the sums of this and the last business year's invoic
 })
 
 test('the filters and the layout apply to all statistics', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/statistic/salesvolumebycustomer')
+  await signIn(page, undefined, '/t-1/more/statistic/salesvolumebycustomer')
   await expect(sum(page)).toHaveText(ofYear(thisYear))
   await button(page, 'Einstellungen').click()
   await page.getByRole('checkbox', { name: 'Rechnungsausgang' }).uncheck()
@@ -79,14 +78,12 @@ test('the filters and the layout apply to all statistics', async ({ page }) => {
 
 test('the company defines the start of the business year', async ({ page, server }) => {
   await server('put', 'generalSettings', { code: 2, wert: 10 })
-  await signIn(page)
-  await page.goto('/t-1/more/statistic/companyreport')
+  await signIn(page, undefined, '/t-1/more/statistic/companyreport')
   await expect(page.getByRole('columnheader').nth(1)).toHaveText(/^Okt/)
 })
 
 test('a user without the right to see time cards is not offered any', async ({ page }) => {
-  await signIn(page, 'fast-nichts@musterwerk.example')
-  await page.goto('/t-1/more/statistic/dashboard')
+  await signIn(page, 'fast-nichts@musterwerk.example', '/t-1/more/statistic/dashboard')
   await button(page, 'Allgemein').click()
   await expect(page.getByRole('treeitem', { name: 'Kennzahlen' })).toBeVisible()
   await expect(page.getByRole('treeitem', { name: 'Zeitkarte' })).toBeHidden()
@@ -96,9 +93,8 @@ test.describe('if the server fails', () => {
   test.use({ expectedErrors: [/status of 500|Network error/] })
 
   test('failed requests are not shown as zero', async ({ page, server }) => {
-    await signIn(page)
     await server('fault', { on: 'statisticSalesAmountByItem', status: 500 })
-    await page.goto('/t-1/more/statistic/salesvolumebyitem')
+    await signIn(page, undefined, '/t-1/more/statistic/salesvolumebyitem')
     await expect(page.getByRole('alert').filter({ hasText: 'nicht geladen' })).toBeVisible()
     await expect(page.getByRole('grid')).toBeHidden()
     await button(page, 'Erneut versuchen').click()
@@ -110,8 +106,7 @@ test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
   test('the month can be changed, and its figures are in one column', async ({ page }) => {
-    await signIn(page)
-    await page.goto('/t-1/more/statistic/dashboard')
+    await signIn(page, undefined, '/t-1/more/statistic/dashboard')
     const month = new Date(now.getFullYear(), now.getMonth() - 1, 15)
     const [from, before] = [month, now].map((date) => date.toISOString().slice(0, 7)) as [string, string]
     await button(page, 'Zurück').tap()

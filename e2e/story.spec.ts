@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { findChromium } from '../tools/chromium.mjs'
-import { expect, listOf, sentBy, signIn, test } from './support.ts'
+import { expect, listOf, sentBy, signIn, signInByHand, test } from './support.ts'
 
 test.use({
   launchOptions: {
@@ -53,7 +53,7 @@ for (const device of [desk, phone]) {
       browser,
       baseURL,
     }) => {
-      await signIn(page, undefined, '/')
+      await signInByHand(page, undefined, '/')
       await press(page.getByRole('link', { name: isPhone ? 'Akten' : 'Kunden' }))
       await press(page.getByRole('combobox', { name: 'Kunden suchen' }))
       await page.keyboard.type(customer)
@@ -89,7 +89,7 @@ for (const device of [desk, phone]) {
       expect((await assigned).input).toMatchObject({ bearbeiter1Code: 2 })
 
       const his = await (await browser.newContext({ ...device, baseURL, locale: 'de-DE' })).newPage()
-      await signIn(his, 'kollegin@musterwerk.example', '/')
+      await signInByHand(his, 'kollegin@musterwerk.example', '/')
       await openWhatIsOpen(his, 'Tickets')
       await press(his.getByRole('row', { name: /Fehler E14/ }))
       await press(his.getByRole(isPhone ? 'link' : 'button', { name: 'Bearbeiten' }).last())
@@ -120,7 +120,7 @@ for (const device of [desk, phone]) {
     })
 
     test('the user updates three sales opportunities', async ({ page }) => {
-      await signIn(page, undefined, '/')
+      await signInByHand(page, undefined, '/')
       await openWhatIsOpen(page, 'Verkaufschancen')
       for (const place of [0, 1, 2]) {
         await press(page.locator('[data-index] [role=row]').nth(place))
@@ -135,7 +135,7 @@ for (const device of [desk, phone]) {
     })
 
     test('a taxi receipt is photographed, and its kind determines the account', async ({ page }) => {
-      await signIn(page, undefined, '/')
+      await signInByHand(page, undefined, '/')
       await openWhatIsOpen(page, 'Belege')
       await press(page.getByRole('link', { name: 'Neu', exact: true }))
       await write(page, 'Bezeichnung', 'Taxi zum Kunden')

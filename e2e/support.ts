@@ -2,6 +2,8 @@ import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
 import type { Sandbox } from '../sandbox/sandbox.ts'
+import { md5 } from '../sandbox/sessions.ts'
+import { sessionUserOf } from '../src/app/login/sessionUser.ts'
 import { startServer } from './server.ts'
 
 type Control = Sandbox['controls']
@@ -17,7 +19,20 @@ interface Fixtures {
  * Every test has its own server with new records, and fails if the page logs an error. With BASE_URL the tests use a
  * running server, for example that of `npm run dev`.
  */
-export const test = base.extend<Fixtures & { own: { origin: string } }>({
+export const test = base.extend<Fixtures & { own: { origin: string } }, { firstPage: void }>({
+  // The first page of a browser and of a server loads slowly. Here it is not subject to the time limits of a test.
+  firstPage: [
+    async ({ browser }, use) => {
+      const server = await startServer()
+      const page = await browser.newPage({ baseURL: server.origin })
+      await signIn(page)
+      await page.getByRole('row').nth(1).waitFor()
+      await page.close()
+      server.close()
+      await use()
+    },
+    { scope: 'worker', auto: true, timeout: 120_000 },
+  ],
   // biome-ignore lint/correctness/noEmptyPattern: the test runner reads the names of fixtures from this pattern
   own: async ({}, use) => {
     const running = process.env.BASE_URL
@@ -49,6 +64,8 @@ export const test = base.extend<Fixtures & { own: { origin: string } }>({
 })
 export { expect }
 
+const DEMO = 'demo@musterwerk.example'
+
 /** The address of a list. Its forms open below it. */
 export const listOf = (entity: string) => `/t-1/more/entity/${entity}`
 
@@ -66,13 +83,45 @@ export async function install(context: BrowserContext, settings: Record<string, 
   })
 }
 
-/** Opens a page and signs in, by default as the demo user on the list of customers. */
-export async function signIn(page: Page, user = 'demo@musterwerk.example', path = listOf('customer')) {
+/**
+ * Opens a page as a signed-in user, by default as the demo user on the list of customers. A new browser gets the stored
+ * session, which saves the time for the sign-in page.
+ */
+export async function signIn(page: Page, user?: string, path = listOf('customer')) {
+  const isNewBrowser = page.url() === 'about:blank' && page.context().pages().length === 1
+  if (!isNewBrowser) return signInByHand(page, user, path)
+  await storeSession(page, user)
+  await page.goto(path)
+  await page.locator('#tnw-root').waitFor({ state: 'attached' })
+}
+
+/** Opens a page and signs in like a user. */
+export async function signInByHand(page: Page, user = DEMO, path = listOf('customer')) {
   await page.goto(path)
   await page.getByLabel(/E-Mail/).fill(user)
   await page.getByLabel(/Passwort|Password/).fill('demo')
   await page.getByRole('button', { name: /Anmelden|Login|Sign in/ }).click()
   await page.waitForURL(/\/t-\d+\//)
+}
+
+/**
+ * Signs in without opening a page, for tests that then open their own. A new browser reads the session from the
+ * database, which is created here before the program opens it.
+ */
+export async function storeSession(page: Page, username = DEMO) {
+  const data = { username, passwordHash: md5('demo'), mfaCode: null }
+  const response = await page.request.post('/api/Auth/login', { data })
+  const user = sessionUserOf(await response.json(), new URL(response.url()).origin)
+  await page.addInitScript((user) => {
+    // Frames and empty pages have no storage.
+    if (window !== top || origin === 'null') return
+    const opening = indexedDB.open('tarnwellv2', 1)
+    opening.onupgradeneeded = () => {
+      const [local] = ['local', 'documents', 'checkpoints'].map((name) => opening.result.createObjectStore(name))
+      local!.put({ user }, 'usermeta')
+    }
+    opening.onsuccess = () => opening.result.close()
+  }, user)
 }
 
 /** Waits for the last tools of the header, which load after the page. */

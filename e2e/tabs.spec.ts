@@ -185,8 +185,7 @@ test('when the tab that replicates the settings closes, another one takes over',
 })
 
 test('a discarded customer is not created in any tenant after switching to another', async ({ page, server }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/customer/details/new')
+  await signIn(page, undefined, '/t-1/more/entity/customer/details/new')
   for (const [name, text] of Object.entries({ Firma: 'Zu spät GmbH', PLZ: '54290', 'Straße, Hausnummer': 'Am Dom 1' }))
     await page.getByRole('textbox', { name }).fill(text)
   // The list may still be loading, too.

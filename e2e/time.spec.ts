@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, sentBy, shifts, signIn, test } from './support.ts'
+import { expect, findings, sentBy, shifts, signIn, storeSession, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
 // The sandbox uses the time zone of its process.
@@ -55,7 +55,7 @@ test('a working day: the user checks in, takes a break, books the times suggeste
   // Removes the demo user's first stamp of today.
   await server('remove', 'userPresenceTimeInfoItem', 1)
   await server('put', 'appointment', appointment('Abnahme in Halle 4', '10:00', '11:30'))
-  await signIn(page)
+  await storeSession(page)
   await page.goto('/t-1/more/timetracking')
   await expect(page.getByText('Noch nicht begonnen')).toHaveCount(2)
   const elsewhere = await context.newPage()
@@ -114,7 +114,7 @@ test('a working day: the user checks in, takes a break, books the times suggeste
 test.describe('refused by the server', () => {
   test.use({ expectedErrors: [/GraphQL error/] })
   test("the times of another user are not shown under a colleague's name", async ({ page, server }) => {
-    await signIn(page)
+    await storeSession(page)
     await openProjectTimes(page)
     await expect(page.getByText('2 Std. 30 Min. erfasst')).toBeVisible()
     await server('fault', { on: 'getTimeTrackingOverview', code: 'USER_RIGHTS', times: 9 })
@@ -128,7 +128,7 @@ test.describe('refused by the server', () => {
     page,
     server,
   }) => {
-    await signIn(page)
+    await storeSession(page)
     await openProjectTimes(page)
     // The form waits for the name that was typed before it.
     await server('fault', { on: 'getBenutzer', delay: 700, times: 9 })
@@ -166,7 +166,7 @@ for (const customer of ['hidden', 'shown'])
     const name = 'project time tracking show customer'
     await server('put', 'setting', { name, settingType: 'GLOBAL', value: String(customer === 'shown') })
     await server('put', 'project', { code: 5, name: 'Betriebsversammlung', kundenCode: 0 })
-    await signIn(page)
+    await storeSession(page)
     await openProjectTimes(page)
     await button(page, 'Projektzeit hinzufügen').last().click()
     const form = page.getByRole('dialog', { name: 'Projektzeit' })
@@ -186,7 +186,7 @@ for (const customer of ['hidden', 'shown'])
 test('the ticket of stored hours can be replaced by that of another project', async ({ page, server }) => {
   const name = 'project time tracking show ticket'
   await server('put', 'setting', { name, settingType: 'GLOBAL', value: 'true' })
-  await signIn(page)
+  await storeSession(page)
   await openProjectTimes(page)
   await button(page, 'Projektzeit hinzufügen').last().click()
   const form = page.getByRole('dialog', { name: 'Projektzeit' })
@@ -208,7 +208,7 @@ test('the ticket of stored hours can be replaced by that of another project', as
 })
 
 test('typed hours replace the proposed times, also as a period', async ({ page }) => {
-  await signIn(page)
+  await storeSession(page)
   await openProjectTimes(page)
   await button(page, 'Projektzeit hinzufügen').last().click()
   const form = page.getByRole('dialog', { name: 'Projektzeit' })
@@ -225,7 +225,7 @@ test('typed hours replace the proposed times, also as a period', async ({ page }
 })
 
 test('a night keeps its start, and the form says how to book it', async ({ page }) => {
-  await signIn(page)
+  await storeSession(page)
   await openProjectTimes(page)
   await button(page, 'Projektzeit hinzufügen').last().click()
   const form = page.getByRole('dialog', { name: 'Projektzeit' })
@@ -243,7 +243,7 @@ test('the project step of an appointment is shown if it has no hours left', asyn
   await server('put', 'projectProcess', { code: 31, planungsAnzahl: 0, ueberbuchenMoeglich: false })
   const planned = { projektCode: 3, projektPlanungCode: 31 }
   await server('put', 'appointment', { ...appointment('Abnahme in Halle 4', '10:00', '11:30'), ...planned })
-  await signIn(page)
+  await storeSession(page)
   await openProjectTimes(page)
   await page.getByLabel('Termine anzeigen').check()
   await button(page, 'Abnahme in Halle 4').click()
@@ -260,7 +260,7 @@ test('the project step of an appointment is shown if it has no hours left', asyn
 })
 
 test('a template is booked on the shown day', async ({ page }) => {
-  await signIn(page)
+  await storeSession(page)
   await openProjectTimes(page)
   await page.getByRole('textbox', { name: 'Tag' }).focus()
   await page.keyboard.type('05012026')
@@ -270,8 +270,7 @@ test('a template is booked on the shown day', async ({ page }) => {
 })
 
 test('the times of a day and their settings are accessible', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/timetracking')
+  await signIn(page, undefined, '/t-1/more/timetracking')
   await expect(page.getByText(/^Anwesend seit/)).toHaveCount(2)
   expect(await findings(page)).toEqual([])
   await openProjectTimes(page)
@@ -293,7 +292,7 @@ test('the times of a day and their settings are accessible', async ({ page }) =>
 })
 
 test('nothing moves while the times of a day, their templates and the calendar load', async ({ page, server }) => {
-  await signIn(page)
+  await storeSession(page)
   await openProjectTimes(page)
   await button(page, 'Vorlagen').click()
   const tickets = page.getByRole('region', { name: 'Tickets' }).getByRole('button')
@@ -313,7 +312,7 @@ test('nothing moves while the times of a day, their templates and the calendar l
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
   test('scrolling past an hour in the time picker changes neither other times nor the break', async ({ page }) => {
-    await signIn(page)
+    await storeSession(page)
     await openProjectTimes(page)
     await button(page, 'Projektzeit hinzufügen').last().tap()
     const form = page.getByRole('dialog', { name: 'Projektzeit' })

@@ -1,5 +1,5 @@
 import type { Page, Request } from '@playwright/test'
-import { expect, findings, isHeld, signIn, test } from './support.ts'
+import { expect, findings, isHeld, signIn, storeSession, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
 // The sandbox uses the time zone of its process.
@@ -22,8 +22,7 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
   page,
   server,
 }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/statistic/timecard')
+  await signIn(page, undefined, '/t-1/more/statistic/timecard')
   await page.getByRole('button', { name: 'Zurück' }).last().click()
   await page.getByRole('button', { name: /^Mitarbeiter/ }).click()
   await page.getByRole('option').nth(3).click()
@@ -102,8 +101,7 @@ test.describe('if the server refuses a typed time', () => {
   test.use({ expectedErrors: [/503/] })
 
   test('the time stays with its day, and a reload asks before it is lost', async ({ page, server }) => {
-    await signIn(page)
-    await page.goto('/t-1/more/statistic/timecard')
+    await signIn(page, undefined, '/t-1/more/statistic/timecard')
     await page.getByRole('button', { name: 'Zurück' }).last().click()
     const row = workedDay(page)
     await row.click()
@@ -155,8 +153,7 @@ test.describe('if the stamp of a typed time changes unseen', () => {
   test.use({ expectedErrors: [/504|GraphQL error/] })
 
   test('a stored time whose answer was lost is not asked about, also in another month', async ({ page, server }) => {
-    await signIn(page)
-    await page.goto('/t-1/more/statistic/timecard')
+    await signIn(page, undefined, '/t-1/more/statistic/timecard')
     const previous = page.getByRole('button', { name: 'Zurück' }).last()
     await previous.click()
     await workedDay(page).click()
@@ -170,8 +167,7 @@ test.describe('if the stamp of a typed time changes unseen', () => {
   test('a stamp that was added without an answer appears, so that it is not added again', async ({ page, server }) => {
     let isAway = false
     await page.routeWebSocket(/graphql/, (socket) => void (isAway ? socket.close() : socket.connectToServer()))
-    await signIn(page)
-    await page.goto('/t-1/more/statistic/timecard')
+    await signIn(page, undefined, '/t-1/more/statistic/timecard')
     await page.getByRole('button', { name: 'Zurück' }).last().click()
     await workedDay(page).click()
     await page.getByRole('button', { name: 'Löschen' }).last().click()
@@ -193,8 +189,7 @@ test.describe('if the stamp of a typed time changes unseen', () => {
       art: 'MANUELL',
       zeitstempel: new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1, 3, 17).toISOString(),
     })
-    await signIn(page)
-    await page.goto('/t-1/more/statistic/timecard')
+    await signIn(page, undefined, '/t-1/more/statistic/timecard')
     await page.getByRole('button', { name: 'Zurück' }).last().click()
     const row = page.getByRole('row', { name: /03:17 -/ })
     await row.click()
@@ -212,8 +207,7 @@ test("a typed time does not replace somebody else's correction unseen", async ({
   const at = (hour: number) => new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1, hour, 17).toISOString()
   const stamp = { code: 90_001, benutzerCode: 1, art: 'MANUELL' }
   await server('put', 'userPresenceTimeInfoItem', { ...stamp, zeitstempel: at(3) })
-  await signIn(page)
-  await page.goto('/t-1/more/statistic/timecard')
+  await signIn(page, undefined, '/t-1/more/statistic/timecard')
   await page.getByRole('button', { name: 'Zurück' }).last().click()
   await page.getByRole('row', { name: /03:17 -/ }).click()
   const start = page.getByRole('textbox', { name: 'Beginn' })
@@ -243,8 +237,7 @@ test.describe('if a typed time must wait', () => {
     const end = { code: 90_002, benutzerCode: 1, art: 'TAG_BEENDET' }
     await server('put', 'userPresenceTimeInfoItem', { ...end, code: 90_001, art: 'MANUELL', zeitstempel: at(1) })
     await server('put', 'userPresenceTimeInfoItem', { ...end, zeitstempel: at(3) })
-    await signIn(page)
-    await page.goto('/t-1/more/statistic/timecard')
+    await signIn(page, undefined, '/t-1/more/statistic/timecard')
     await page.getByRole('button', { name: 'Zurück' }).last().click()
     const row = (times: string) => page.getByRole('row', { name: new RegExp(times) })
     await row('01:17 - 03:17').click()
@@ -275,8 +268,7 @@ test('the details of a day are beside its row, and half a day of vacation shows 
   page,
   server,
 }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/timetracking')
+  await signIn(page, undefined, '/t-1/more/timetracking')
   await page.getByRole('tab', { name: 'Arbeitszeit' }).click()
   // The page has room for all columns.
   await expect(page.getByRole('columnheader', { name: 'Abweichung' })).toBeInViewport({ ratio: 1 })
@@ -312,8 +304,7 @@ test('the forgotten end of a night shift is entered on the day on which it began
   const evening = new Date(first.getFullYear(), first.getMonth(), 7 - first.getDay(), 22)
   const stamp = { code: 90_001, benutzerCode: 1, art: 'MANUELL', zeitstempel: evening.toISOString() }
   await server('put', 'userPresenceTimeInfoItem', stamp)
-  await signIn(page)
-  await page.goto('/t-1/more/statistic/timecard')
+  await signIn(page, undefined, '/t-1/more/statistic/timecard')
   await page.getByRole('button', { name: 'Zurück' }).last().click()
   const row = page.getByRole('row', { name: /22:00 -/ })
   await row.click()
@@ -335,8 +326,7 @@ test('the forgotten end of a night shift is entered on the day on which it began
 })
 
 test('a closed month is read-only, and a user without rights sees the reason', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/statistic/timecard')
+  await signIn(page, undefined, '/t-1/more/statistic/timecard')
   for (const _ of [1, 2]) await page.getByRole('button', { name: 'Zurück' }).last().click()
   await page.getByRole('row').nth(10).click()
   await expect(page.getByText('Dieser Monat ist abgeschlossen.')).toBeVisible()
@@ -346,7 +336,7 @@ test('a closed month is read-only, and a user without rights sees the reason', a
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
   test('a selected time is sent when the user taps elsewhere or goes back', async ({ page }) => {
-    await signIn(page)
+    await storeSession(page)
     await page.goto('/t-1/more/statistic/timecard')
     await page.getByRole('button', { name: 'Zurück' }).last().tap()
     const row = workedDay(page)

@@ -1,17 +1,17 @@
 import type { Browser, Page } from '@playwright/test'
-import { expect, listOf, signIn, test } from './support.ts'
+import { expect, listOf, signIn, storeSession, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
 const name = (page: Page) => page.getByRole('textbox', { name: 'Kurzname' })
 const openCustomer = async (page: Page, id: number) => {
-  await page.goto(new URL(`${listOf('customer')}/details/${id}`, page.url()).href)
+  await page.goto(`${listOf('customer')}/details/${id}`)
   await expect(name(page)).toBeVisible()
 }
 /** Opens the application as another user in another browser. */
 const colleague = async (browser: Browser, baseURL: string) => {
   const page = await (await browser.newContext({ baseURL, viewport: { width: 1440, height: 900 } })).newPage()
-  await signIn(page, 'kollegin@musterwerk.example')
+  await storeSession(page, 'kollegin@musterwerk.example')
   return page
 }
 
@@ -29,7 +29,7 @@ test('the first user to open a record can edit it, and the second can continue w
   server,
 }) => {
   await server('reset')
-  await signIn(page)
+  await storeSession(page)
   await openCustomer(page, 12)
   await expect(name(page)).toBeEditable()
   const other = await colleague(browser, baseURL!)
@@ -46,7 +46,7 @@ test('the first user to open a record can edit it, and the second can continue w
 
 test("a contact that one user adds appears in another user's open form", async ({ page, browser, baseURL, server }) => {
   await server('reset')
-  await signIn(page)
+  await storeSession(page)
   const other = await colleague(browser, baseURL!)
   for (const one of [page, other]) {
     await openCustomer(one, 12)
@@ -60,9 +60,8 @@ test("a contact that one user adds appears in another user's open form", async (
 })
 
 test('a list shows the new name of a linked company', async ({ page, server }) => {
-  await signIn(page)
   const answer = page.waitForResponse((response) => !!response.request().postData()?.includes('getAngebot('))
-  await page.goto(listOf('offer'))
+  await signIn(page, undefined, listOf('offer'))
   const { data } = [await (await answer).json()].flat().find(({ data }) => data.getAngebot)
   const companies = data.getAngebot.data.map(
     (offer: Offer) => offer.businessPartnerContactCombined.businessPartner.data,

@@ -1,6 +1,6 @@
 // Dates, times and durations are stored as typed. Each case is compared with what the server received.
 import type { Page } from '@playwright/test'
-import { expect, sentBy, signIn, test } from './support.ts'
+import { expect, sentBy, signIn, storeSession, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
 
@@ -81,8 +81,7 @@ for (const [locale, words] of languages)
   test.describe(locale, () => {
     test.use({ locale })
     test('times are booked as typed', async ({ page }) => {
-      await signIn(page)
-      await page.goto('/t-1/more/timetracking')
+      await signIn(page, undefined, '/t-1/more/timetracking')
       await page.getByRole('tab').nth(1).click()
       for (const booking of bookings) await book(page, words, booking)
     })
@@ -91,8 +90,7 @@ for (const [locale, words] of languages)
 test('an empty date gets the nearest year, the end that of its start, and three digits are a time', async ({
   page,
 }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/task/details/new')
+  await signIn(page, undefined, '/t-1/more/entity/task/details/new')
   await field(page, 'Betreff').fill('Rückruf')
   await enter(page, 'Beginn', `1.3.${year + 2}`, 'keys')
   await enter(page, 'Fällig', '30.6.', 'keys')
@@ -110,7 +108,7 @@ test('an empty date gets the nearest year, the end that of its start, and three 
 
 test('a missing year of what has happened is in the past', async ({ page }) => {
   const past = new Date(Date.now() - 100 * 24 * 3600 * 1000)
-  await signIn(page)
+  await storeSession(page)
   for (const entity of ['note', 'callMemo']) {
     await page.goto(`/t-1/more/entity/${entity}/details/new`)
     await enter(page, 'Datum', `${past.getDate()}.${past.getMonth() + 1}.`, 'keys')
@@ -124,7 +122,7 @@ test('a missing year of what is planned is in the future, that of a document in 
     await enter(page, name, `${day.getDate()}.${day.getMonth() + 1}.`, 'selected')
     await expect(field(page, name)).toHaveValue(new RegExp(`${day.getFullYear() + later}$`))
   }
-  await signIn(page)
+  await storeSession(page)
   const plans = {
     appointment: ['Beginn', 'Erinnerung'],
     task: ['Beginn', 'Erinnerung'],
@@ -145,8 +143,7 @@ test('a missing year of what is planned is in the future, that of a document in 
 
 test('an appointment has the typed times, also if its end is typed first', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  await signIn(page)
-  await page.goto('/t-1/more/entity/appointment/details/new')
+  await signIn(page, undefined, '/t-1/more/entity/appointment/details/new')
   await field(page, 'Betreff').fill('Abnahme')
   await enter(page, 'Beginn', '28.12.27', 'keys')
   await enter(page, 'Uhrzeit: Beginn', '1600', 'keys')
@@ -167,8 +164,7 @@ test('an appointment has the typed times, also if its end is typed first', async
 })
 
 test('a birthday is in the past', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/contact/details/new?template=customer:1')
+  await signIn(page, undefined, '/t-1/more/entity/contact/details/new?template=customer:1')
   await field(page, 'Nachname').fill('Probst')
   await enter(page, 'Geburtsdatum', '12.05.75', 'click')
   const sent = sentBy(page, 'upsertAnsprechpartner')
@@ -177,8 +173,7 @@ test('a birthday is in the past', async ({ page }) => {
 })
 
 test('Escape closes the calendar but not the form, wherever the pointer is', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/entity/task/details/new')
+  await signIn(page, undefined, '/t-1/more/entity/task/details/new')
   const calendar = page.getByRole('dialog', { name: 'Datum' })
   await field(page, 'Beginn').hover()
   await button(page, 'Datum').first().click()
@@ -193,8 +188,7 @@ test('Escape closes the calendar but not the form, wherever the pointer is', asy
 })
 
 test('the arrow keys select a day in the calendar', async ({ page }) => {
-  await signIn(page)
-  await page.goto('/t-1/more/calendar?view=week&date=2026-03-18')
+  await signIn(page, undefined, '/t-1/more/calendar?view=week&date=2026-03-18')
   await button(page, /^KW/).press('Enter')
   await expect(page.getByRole('gridcell', { selected: true })).toBeFocused()
 })
@@ -202,8 +196,7 @@ test('the arrow keys select a day in the calendar', async ({ page }) => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
   test('durations are typed on a keypad without special characters, and times are selected', async ({ page }) => {
-    await signIn(page)
-    await page.goto('/t-1/more/timetracking')
+    await signIn(page, undefined, '/t-1/more/timetracking')
     await page.getByRole('tab', { name: 'Projektzeit' }).tap()
     await book(page, languages[0][1], ['tap', '532027', '2027-03-05', '130', 1.5])
     await button(page, 'Projektzeit hinzufügen').last().tap()

@@ -116,8 +116,7 @@ for (const { title, locale, texts, device } of [
     test('amounts and prices are stored as typed', async ({ page, context, server }) => {
       await context.grantPermissions(['clipboard-read', 'clipboard-write'])
       await server('put', 'offer', offer)
-      await signIn(page)
-      await page.goto(`${listOf('offer')}/details/1`)
+      await signIn(page, undefined, `${listOf('offer')}/details/1`)
       await page.getByRole('tab', { name: texts['MASK.POSITIONS'] }).click()
       if (isPhone) await page.getByRole('listitem').first().getByRole('button').click()
       for (const [column, sentAs, way] of [
@@ -145,8 +144,7 @@ test.describe('at a desk', () => {
 
   test('a click on another number of the row selects it', async ({ page, server }) => {
     await server('put', 'offer', offer)
-    await signIn(page)
-    await page.goto(`${listOf('offer')}/details/1`)
+    await signIn(page, undefined, `${listOf('offer')}/details/1`)
     await page.getByRole('tab', { name: 'Positionen' }).click()
     const price = row(page).locator('[data-column=singlePriceNet]')
     await row(page).locator('[data-column=amount]').click()
@@ -160,8 +158,7 @@ test.describe('at a desk', () => {
   })
 
   test('a second click places the caret, dragging selects text, and typing can be undone', async ({ page }) => {
-    await signIn(page)
-    await page.goto(`${listOf('customer')}/details/new`)
+    await signIn(page, undefined, `${listOf('customer')}/details/new`)
     const street = page.getByRole('textbox', { name: 'Straße' })
     await street.click()
     await page.keyboard.type('Werkstraße 5')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, signIn, test } from './support.ts'
+import { expect, findings, signIn, storeSession, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
 
@@ -22,8 +22,7 @@ test.describe('refused once, or without an answer', () => {
     page,
     server,
   }) => {
-    await signIn(page)
-    await page.goto('/t-1/more/vacation')
+    await signIn(page, undefined, '/t-1/more/vacation')
     await page.getByRole('button', { name: 'Urlaub beantragen', exact: true }).click()
     const dialog = page.getByRole('dialog')
     await type(page, 'Beginn', date(0))
@@ -61,8 +60,7 @@ test.describe('refused once, or without an answer', () => {
 
 test('a user without enough days left can only request special leave', async ({ page, server }) => {
   await server('put', 'vacationEntitlement', { code: 900, benutzerCode: 1, jahr: year, anspruch: 30, vorjahr: 1 })
-  await signIn(page)
-  await page.goto('/t-1/more/vacation')
+  await signIn(page, undefined, '/t-1/more/vacation')
   await page.getByRole('button', { name: 'Urlaub beantragen', exact: true }).click()
   const dialog = page.getByRole('dialog')
   const send = dialog.getByRole('button', { name: 'Beantragen' })
@@ -80,7 +78,7 @@ test('a user without enough days left can only request special leave', async ({ 
 })
 
 test('colleagues can be selected for both views, but only with the right to see them', async ({ page }) => {
-  await signIn(page)
+  await storeSession(page)
   await page.goto('/t-1/more/vacation')
   await page.getByRole('button', { name: 'Benutzer hinzufügen' }).click()
   for (const index of [1, 2]) await page.getByRole('treeitem').nth(index).click()
@@ -99,8 +97,7 @@ test('colleagues can be selected for both views, but only with the right to see 
       .browser()!
       .newContext({ baseURL: new URL(page.url()).origin })
   ).newPage()
-  await signIn(other, 'fast-nichts@musterwerk.example')
-  await other.goto('/t-1/more/vacation')
+  await signIn(other, 'fast-nichts@musterwerk.example', '/t-1/more/vacation')
   await expect(other.getByRole('button', { name: 'Urlaub beantragen', exact: true })).toBeVisible()
   await expect(other.getByRole('button', { name: 'Benutzer hinzufügen' })).toHaveCount(0)
 })
@@ -114,7 +111,7 @@ test('vacation for tomorrow can be requested from any page, and a missing approv
     name: 'Brückentag',
     datum: `${date(1).split('.').reverse().join('-')}T00:00:00.000Z`,
   })
-  await signIn(page)
+  await storeSession(page)
   await page.goto('/t-1/empty/details/vacationRequest/new')
   const dialog = page.getByRole('dialog')
   const send = dialog.getByRole('button', { name: 'Beantragen' })

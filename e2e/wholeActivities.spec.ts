@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, listOf, signIn, test } from './support.ts'
+import { expect, listOf, storeSession, test } from './support.ts'
 import { type Entries, fillForm, readForm, saveForm, tabsOf } from './wholeForm.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
@@ -33,7 +33,7 @@ for (const locale of ['de-DE', 'en-US'])
     test.use({ locale })
     for (const { entity, template, entries } of cases)
       test(`every field of a ${entity} can be saved and emptied`, async ({ page }) => {
-        await signIn(page)
+        await storeSession(page)
         let form = await openMask(page, `${listOf(entity)}/details/new${template ? `?template=${template}` : ''}`)
         await fillForm(form, entries)
         const general = (await tabsOf(form)).slice(0, 1)

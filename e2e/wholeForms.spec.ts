@@ -1,6 +1,6 @@
 import de from '../src/i18n/de.json' with { type: 'json' }
 import en from '../src/i18n/en.json' with { type: 'json' }
-import { expect, listOf, signIn, test } from './support.ts'
+import { expect, listOf, storeSession, test } from './support.ts'
 import { emptyForm, fillForm, readForm, saveForm, tabsOf } from './wholeForm.ts'
 
 interface Whole {
@@ -45,7 +45,7 @@ for (const { locale, texts } of [
       test(`every field of a ${entity} can be saved and emptied`, async ({ page }) => {
         test.slow()
         page.setDefaultTimeout(10_000)
-        await signIn(page, undefined, listOf(entity))
+        await storeSession(page)
         const open = (id: number | string) => page.goto(`${listOf(entity)}/details/${id}${of ? `?template=${of}` : ''}`)
         await open(id ?? 'new')
         if (isLinked) {

@@ -4,6 +4,7 @@ import type { SessionUser } from '../../core/database.ts'
 import { appConfig, type ConfigurationName, deployment, isReachable } from '../../core/deployment.ts'
 import { HttpError, httpClient } from '../../core/http.ts'
 import { AppIdentifier } from '../../core/tokenRefresh.ts'
+import { type LoginAnswer, type MfaMode, mfaModeOf, sessionUserOf } from './sessionUser.ts'
 
 /** The discovery service's names for the configurations. */
 const ENVIRONMENT_LABELS: Record<ConfigurationName, string> = {
@@ -12,10 +13,6 @@ const ENVIRONMENT_LABELS: Record<ConfigurationName, string> = {
   staging: 'Staging',
   production: 'Production',
 }
-
-const MFA_MODE_BY_CODE = ['NORMAL', 'TOKEN', 'MAIL'] as const
-export type MfaMode = (typeof MFA_MODE_BY_CODE)[number]
-const mfaModeOf = (code: unknown) => MFA_MODE_BY_CODE[Number(code)] ?? 'NORMAL'
 
 /** The server's error type for "second factor required". */
 const SECOND_FACTOR_WANTED = 15
@@ -123,54 +120,3 @@ export const requestMailCode = ({ origin }: Server, username: string) =>
   fetch(`${origin}/api/auth/mfacode?mailAddress=${encodeURIComponent(username)}`).catch((error: unknown) =>
     console.error('The code could not be requested.', error),
   )
-
-interface LoginAnswer
-  extends Pick<
-    SessionUser,
-    'benutzerCode' | 'benutzerRechte' | 'token' | 'refreshToken' | 'mandanten' | 'kundennummer'
-  > {
-  currentUser: {
-    userRoles?: { code: number; name: string }[] | null
-    vorname: string
-    nachname: string
-    zeichen: string
-    anzeigename: string
-    briefAnrede: string
-    telefon: string
-    eMail: string
-    abteilung: string
-    master: boolean
-    senderMailaddresses: unknown
-    kommtGehtMinimaleStartZeit?: number | null
-    mfaMode?: number | null
-    lieferantenCode: number
-  }
-}
-
-function sessionUserOf({ currentUser, ...answer }: LoginAnswer, baseUrl: string): SessionUser {
-  const { benutzerCode, benutzerRechte, token, refreshToken, mandanten, kundennummer } = answer
-  const mfaMode = mfaModeOf(currentUser.mfaMode)
-  return {
-    benutzerCode,
-    benutzerRechte,
-    token,
-    refreshToken,
-    baseUrl,
-    mandanten,
-    kundennummer,
-    roles: (currentUser.userRoles ?? []).map(({ code, name }) => ({ id: code, name })),
-    firstName: currentUser.vorname,
-    lastName: currentUser.nachname,
-    shortName: currentUser.zeichen,
-    displayName: currentUser.anzeigename,
-    salutation: currentUser.briefAnrede,
-    phone: currentUser.telefon,
-    email: currentUser.eMail,
-    departmentName: currentUser.abteilung,
-    isMaster: currentUser.master,
-    senderMailaddresses: currentUser.senderMailaddresses,
-    kommtGehtMinimaleStartZeit: currentUser.kommtGehtMinimaleStartZeit,
-    ...(mfaMode !== 'NORMAL' && { mfaMode }),
-    supplierCode: currentUser.lieferantenCode,
-  }
-}

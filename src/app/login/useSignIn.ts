@@ -2,10 +2,10 @@ import { useRef, useState } from 'react'
 import { isSameUser, type SessionUser, useDatabase } from '../../core/database.ts'
 import { useUser } from '../../core/user.tsx'
 import { discardSharedInput, hasUnsavedInputInAnyTab } from '../../ui/stack/leaving.ts'
+import type { MfaMode } from './sessionUser.ts'
 import {
   type Credentials,
   discoverServer,
-  type MfaMode,
   passwordDigest,
   requestMailCode,
   type Server,
