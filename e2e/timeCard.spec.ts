@@ -97,6 +97,33 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
   await expect(page.getByRole('heading', { name: 'Arbeitsstunden' })).toBeVisible()
 })
 
+test('a break is moved past its end, which the user types next', async ({ page, server }) => {
+  const at = (hour: number) => new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1, hour, 17).toISOString()
+  for (const [index, art] of ['MANUELL', 'PAUSENBEGINN', 'PAUSENENDE', 'TAG_BEENDET'].entries())
+    await server('put', 'userPresenceTimeInfoItem', {
+      code: 90_001 + index,
+      benutzerCode: 1,
+      art,
+      zeitstempel: at(index + 1),
+    })
+  await signIn(page)
+  await page.goto('/t-1/more/statistic/timecard')
+  await page.getByRole('button', { name: 'Zurück' }).last().click()
+  const row = page.getByRole('row', { name: /01:17 - 04:17/ })
+  await row.click()
+  const start = page.getByRole('textbox', { name: 'Pause' }).first()
+  await start.click()
+  await start.press('Home')
+  await start.pressSequentially('0325')
+  await page.keyboard.press('Tab')
+  await expect(page.getByText('Nur vor 03:17 Uhr möglich.')).toBeVisible()
+  await page.keyboard.type('0405')
+  await page.keyboard.press('Tab')
+  await expect(row, 'both times are stored').toContainText('00:40')
+  await expect(start).toHaveValue('03:25')
+  await expect.poll(() => isHeld(page)).toBe(false)
+})
+
 test.describe('if the server refuses a typed time', () => {
   test.use({ expectedErrors: [/503/] })
 

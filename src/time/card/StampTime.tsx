@@ -71,13 +71,17 @@ export function StampTime({ id, label, day, at, isProposed, place, person, disab
         ? // The field is narrow and cuts off the end.
           `${unsaved.theirs} | ${t('MASK.RECORD_CHANGED')}`
         : shown === unsaved?.refused
-          ? unsaved.isUnanswered
+          ? unsaved.isSentLater
             ? t('MASK.SAVED_LATER')
             : t('MASK.NOT_SAVED_YET', { name: label })
           : undefined
   const check = () => add(placeOfTime(id), <UnsavedTimeCheck {...{ id, label, day, person }} />)
   const send = async () => {
-    if (objection) return check()
+    if (objection) {
+      // The user can correct the neighbouring stamp next, for example the end of a break that they move.
+      keep({ known: learnTime(known), ...unsaved, text: shown, refused: shown, isSentLater: true })
+      return check()
+    }
     // While a time is being sent, it is not stored yet.
     if (shown === known) return sent && sent.instead === undefined ? undefined : keep(undefined)
     const seen = unsaved?.known ?? learnTime(known)

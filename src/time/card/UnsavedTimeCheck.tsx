@@ -32,7 +32,8 @@ interface Props {
 /**
  * Follows the stamp of an unsaved time, also after the user has selected another month. The server may have stored the
  * time although its answer was lost, or somebody may have deleted the stamp. If the server did not answer, the time is
- * sent again until it does. A message names the time while its field is not on the screen.
+ * sent again until it does. If a neighbouring stamp is in the way, the time is sent when that has moved. A message names
+ * the time while its field is not on the screen.
  */
 export function UnsavedTimeCheck({ id, label, day, person }: Props) {
   const place = placeOfTime(id)
@@ -54,12 +55,12 @@ export function UnsavedTimeCheck({ id, label, day, person }: Props) {
 
   const correct = useCorrectStamp(person, day)
   const isEnded = useIsSessionEnded()
-  const isWaiting = !isOver && !isEnded && !!unsaved.isUnanswered && unsaved.refused === unsaved.text
+  const isWaiting = !isOver && !isEnded && !!unsaved.isSentLater && unsaved.refused === unsaved.text
+  const limits = stamp && placeOfStamp(stamp, days)
+  const at = limits && unsaved && momentOfStamp(readTime(unsaved.text), stamp.at, limits)
+  const isBlocked = !!at && ((limits.before && at <= limits.before) || (limits.after && at >= limits.after))
   const sendAgain = useOneAtATime(async () => {
-    if (!isWaiting || !stamp) return
-    const place = placeOfStamp(stamp, days)
-    const at = momentOfStamp(readTime(unsaved.text), stamp.at, place)
-    if ((place.before && at <= place.before) || (place.after && at >= place.after)) return
+    if (!isWaiting || !at || isBlocked) return
     const answer = await inTurn(() => correct(id, at, unsaved.known, 0))
     // Until the card contains the time, its field would show the old one.
     if (answer === 'stored') await refetch()
@@ -69,7 +70,7 @@ export function UnsavedTimeCheck({ id, label, day, person }: Props) {
   })
   useBackOnline(sendAgain)
   const onTime = useEffectEvent(() => void sendAgain())
-  useEffect(() => (isEnded ? () => onTime() : undefined), [isEnded])
+  useEffect(() => (isEnded || isBlocked ? () => onTime() : undefined), [isEnded, isBlocked])
   useEffect(() => {
     if (!isWaiting) return
     const timer = setInterval(() => onTime(), RETRY)

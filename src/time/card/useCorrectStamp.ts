@@ -16,8 +16,8 @@ export interface UnsavedTime {
   sending?: string
   /** The text that could not be stored. It is sent again when the user next leaves the field. */
   refused?: string
-  /** The server did not answer, so the refused text is also sent again without the user. */
-  isUnanswered?: boolean
+  /** The refused text is also sent again without the user: the server did not answer, or a stamp was in the way. */
+  isSentLater?: boolean
   /** Somebody else's correction that the message below the field shows. */
   theirs?: string
 }
@@ -29,7 +29,7 @@ export const isContested = (stored: string, known: Base['known']) =>
   contestedFields({ stored: { time: stored }, known }, { time: undefined }).length > 0
 
 /** Why a time was not stored. `theirs` is somebody else's correction, which it would have replaced unseen. */
-export type Answer = 'stored' | Pick<UnsavedTime, 'isUnanswered' | 'theirs'>
+export type Answer = 'stored' | Pick<UnsavedTime, 'isSentLater' | 'theirs'>
 
 /** Returns what is still unsaved after a time was sent. The user may have typed another one in the meantime. */
 export function afterAnswer(answer: Answer, sent: UnsavedTime, now?: UnsavedTime): UnsavedTime | undefined {
@@ -54,7 +54,7 @@ export function useCorrectStamp(person: Person, day: string) {
     // Somebody else may have corrected the stamp while the change was waiting.
     if (Date.now() - since > LATE) {
       const days = await readDays(person.id, DateTime.fromISO(day)).catch(() => undefined)
-      if (!days) return { isUnanswered: true }
+      if (!days) return { isSentLater: true }
       const stored = days
         .flatMap(({ blocks }) => blocks.flat())
         .find((stamp) => stamp.id === id)
@@ -68,6 +68,6 @@ export function useCorrectStamp(person: Person, day: string) {
     if (saved) return 'stored'
     reload()
     // After the end of a session, the time is sent again when the user has signed in.
-    return { isUnanswered: isPassing(failed.error) || isUnauthorizedError(failed.error) }
+    return { isSentLater: isPassing(failed.error) || isUnauthorizedError(failed.error) }
   }
 }
