@@ -207,6 +207,16 @@ test('the ticket of stored hours can be replaced by that of another project', as
   expect((await sent).input).toMatchObject({ projectCode: 215, sDObjMemberCode: 299, ticketNumber: 1500 })
 })
 
+test('hours can be typed while their ticket is being saved', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/t-1/more/entity/ticket')
+  await page.getByText('Öl unter dem Aggregat').first().dblclick()
+  await page.getByRole('dialog').getByRole('textbox', { name: 'Titel' }).fill('Öl unter der Presse')
+  await button(page, 'Projektzeit erfassen').click()
+  await page.keyboard.type('1:45')
+  await expect(page.getByLabel('Nettozeit')).toHaveValue('01:45')
+})
+
 test('typed hours replace the proposed times, also as a period', async ({ page }) => {
   await storeSession(page)
   await openProjectTimes(page)

@@ -9,6 +9,7 @@ import { useSave } from '../../masks/saving/useSaveForm.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { safePage } from '../../ui/richText/safeHtml.ts'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
+import { startTypingAhead } from '../../ui/screens/useTypedAhead.ts'
 
 /** Books the time since the user's last entry of today on the ticket. */
 export function ProjectTimeButton() {
@@ -19,15 +20,17 @@ export function ProjectTimeButton() {
   const isChanged = useIsChanged()
   const openMask = useMaskModal()
   const book = useOneAtATime(async () => {
+    // The hours can be typed right after the click, while the ticket is checked or saved.
+    const typed = startTypingAhead()
     // The ticket must be stored before hours can be booked on it.
     const ticket = isCreateMode || isChanged ? await save({ stay: true }) : (await trigger()) && getValues()
-    if (ticket)
-      openMask({
-        entity: 'timeTracking',
-        presets: hoursOn(ticket),
-        params: { period: 'sinceLastEntry' },
-        analyticsEntryPoint: 'TicketMask',
-      })
+    if (!ticket) return typed.end()
+    openMask({
+      entity: 'timeTracking',
+      presets: hoursOn(ticket),
+      params: { period: 'sinceLastEntry' },
+      analyticsEntryPoint: 'TicketMask',
+    })
   })
   return (
     <IconButtonWithTooltip
