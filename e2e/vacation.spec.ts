@@ -25,8 +25,10 @@ test.describe('refused once, or without an answer', () => {
     await signIn(page, undefined, '/t-1/more/vacation')
     await page.getByRole('button', { name: 'Urlaub beantragen', exact: true }).click()
     const dialog = page.getByRole('dialog')
-    await type(page, 'Beginn', date(0))
-    await type(page, 'Ende', date(6))
+    // The user types at once.
+    await page.keyboard.type(date(0))
+    await page.keyboard.press('Tab')
+    await page.keyboard.type(date(6))
     await dialog.getByLabel('Letzter Tag halb').check()
     await expect(dialog.getByText('4,5 Tage')).toBeVisible()
     expect(await findings(page)).toEqual([])

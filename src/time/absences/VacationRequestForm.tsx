@@ -11,6 +11,7 @@ import { serverUserRight } from '../../data/rights.ts'
 import { useVacationEntitlement } from '../../data/vacationEntitlement.ts'
 import { parseDateString } from '../../i18n/dates.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
+import { hasTouchScreen } from '../../lib/dom.ts'
 import { groupedBy } from '../../lib/groupedBy.ts'
 import { useMaskController } from '../../masks/fields/binding.tsx'
 import { CheckField, MaskLabeledCheckbox } from '../../masks/fields/CheckField.tsx'
@@ -147,6 +148,7 @@ function DayField({ name, label, start }: { name: string; label: TextKey; start?
         ref={ref}
         format={useEndDateSections(start) ?? comingDateSections}
         label={t(label)}
+        autoFocus={!start && !hasTouchScreen()}
         value={DateTime.fromISO(value).toFormat('dd.MM.yyyy')}
         onChange={({ target }) => {
           const day = parseDateString(target.value)
