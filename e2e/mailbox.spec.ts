@@ -112,6 +112,17 @@ test.describe('on a phone', () => {
       expect(await address.evaluate((text) => text.scrollWidth - text.clientWidth)).toBeLessThanOrEqual(0)
   })
 
+  test('one step back closes a mail whose pictures were shown', async ({ page }) => {
+    await page.route(/zaehlpixel/, (route) => route.fulfill({ body: '' }))
+    await open(page, 'mailboxContent')
+    await page.getByRole('row').nth(2).click()
+    const show = preview(page).getByRole('button', { name: 'Anzeigen' })
+    await show.tap()
+    await expect(show).toHaveCount(0)
+    await page.goBack()
+    await expect(preview(page)).toHaveCount(0)
+  })
+
   test('hasty taps ignore only one mail, and its message undoes that', async ({ page, server }) => {
     await open(page, 'mailboxContent')
     await page.getByRole('row').nth(2).click()

@@ -42,7 +42,8 @@ export function FileViewer({ name, url, mimeType, isMissing }: ViewedFile) {
     return <p className={css.text}>{t(reason)}</p>
   }
   // Embeds the foreign page without scripts and without a referrer.
-  if (isWebPage) return <iframe className={css.page} title={name} src={url!} sandbox="" referrerPolicy="no-referrer" />
+  if (isWebPage)
+    return <iframe key={url} className={css.page} title={name} src={url!} sandbox="" referrerPolicy="no-referrer" />
   if (local === undefined) return <ComingPart />
   return <LocalFile key={url} address={url!} url={local} name={name} mimeType={mimeType} />
 }

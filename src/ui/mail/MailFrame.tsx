@@ -47,6 +47,8 @@ export function MailFrame({ html, showsTextmarks, isAhead = false, ownPictures }
     <>
       {isHiding && !isAhead && <HiddenPictures className={css.notice} onShow={() => showPictures(true)} />}
       <iframe
+        // A new frame for each text: the browser's Back would only undo a change of the same frame.
+        key={page}
         className={css.mail}
         hidden={isAhead}
         title="E-Mail Preview"
