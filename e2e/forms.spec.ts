@@ -340,6 +340,20 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('button', { name: 'Bestätigen' })).toBeInViewport({ ratio: 1 })
   })
 
+  test('the last line of a long text stays above its tools while the keyboard is open', async ({ page }) => {
+    await page.setViewportSize({ width: 390, height: 510 })
+    await signIn(page, undefined, `${listOf('ticket')}/details/new`)
+    await page.locator('[contenteditable=true]').first().tap()
+    for (let line = 0; line < 15; line++) {
+      await page.keyboard.type('Zeile')
+      await page.keyboard.press('Enter')
+    }
+    await page.keyboard.type('Ende')
+    const line = (await page.getByText('Ende', { exact: true }).last().boundingBox())!
+    const tools = (await page.getByRole('toolbar').first().boundingBox())!
+    expect(line.y + line.height).toBeLessThanOrEqual(tools.y + 1)
+  })
+
   test('what is at the foot stays above the keyboard, also where browsers do not resize the page', async ({ page }) => {
     await signIn(page, undefined, '/t-1/home')
     // Emulates such a browser: only the visible part of the page becomes smaller.
