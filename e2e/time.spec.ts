@@ -279,6 +279,13 @@ test('a template is booked on the shown day', async ({ page }) => {
   await expect(page.getByRole('dialog').getByRole('textbox', { name: 'Datum' })).toHaveValue('05.01.2026')
 })
 
+test('the header leads from the project times to the working time', async ({ page }) => {
+  await storeSession(page)
+  await openProjectTimes(page)
+  await header(page).getByRole('link', { name: 'Anwesend seit' }).click()
+  await expect(page.getByRole('tab', { name: 'Arbeitszeit' })).toHaveAttribute('aria-selected', 'true')
+})
+
 test('the times of a day and their settings are accessible', async ({ page }) => {
   await signIn(page, undefined, '/t-1/more/timetracking')
   await expect(page.getByText(/^Anwesend seit/)).toHaveCount(2)

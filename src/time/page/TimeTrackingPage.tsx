@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useLocation } from 'react-router'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
@@ -29,14 +30,17 @@ export function TimeTrackingPage() {
   const t = useT()
   useDocumentTitle(t('NAVIGATION.TIMETRACKING'))
   const last = useSetting(SettingsCatalogue.timeTrackingTab())
+  const { key } = useLocation()
   // The same page in another window keeps its own tab.
-  const [tab, setTab] = useState(last.value)
-  const choose = (next: typeof tab) => {
-    setTab(next)
-    void last.set(next)
+  const [shown, show] = useState({ tab: last.value, key })
+  // Links to this page choose its tab, also while it is open.
+  if (shown.key !== key) show({ tab: last.value, key })
+  const choose = (tab: typeof last.value) => {
+    show({ tab, key })
+    void last.set(tab)
   }
   return (
-    <MaskTabContext value={tab} defaultValue="workingTime" onChange={(next) => choose(next as typeof tab)}>
+    <MaskTabContext value={shown.tab} defaultValue="workingTime" onChange={(next) => choose(next as typeof last.value)}>
       <div className={`${page.page} ${css.page}`}>
         <header className={css.head}>
           <PageBackButton href="/more" />
