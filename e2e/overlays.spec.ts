@@ -32,10 +32,12 @@ test('Back closes the newest layer, and then the page', async ({ page }) => {
       },
       page.getByRole('dialog', { name: 'Hinweis' }),
     ],
+    relation: [() => button(page, 'Hinzufügen').last().click(), page.getByRole('dialog', { name: 'Beziehung' })],
     popover: [() => button(page, 'Hinzufügen').click(), page.getByRole('dialog', { name: 'Bankverbindung' })],
   } as const
   const tabs: Partial<Record<keyof typeof kinds, string>> = {
     'later view': 'Ansprechpartner',
+    relation: 'Beziehungen',
     popover: 'ERP',
   }
   for (const [kind, [open, opened]] of Object.entries(kinds)) {

@@ -26,7 +26,7 @@ interface Props extends RelationRequest {
   open: boolean
   /** The anchor of the popover; by default it is centred. */
   anchorEl?: HTMLElement | null
-  /** Centred over a dimmed screen, and only closed by its buttons. */
+  /** Centred over a dimmed screen. A tap beside it does not close it. */
   fullScreenMode?: boolean
   onClose: () => void
 }
@@ -43,7 +43,7 @@ export function RelationPopover({ open, anchorEl, fullScreenMode = false, onClos
         const onGrown = () => popover.current?.updatePosition()
         const editor = <RelationEditor titleId={id} close={close} onClose={onClose} onGrown={onGrown} {...request} />
         return fullScreenMode ? (
-          <BareDialog open slotProps={{ paper }}>
+          <BareDialog open onClose={(_, reason) => reason !== 'backdropClick' && close()} slotProps={{ paper }}>
             {editor}
           </BareDialog>
         ) : (
