@@ -204,4 +204,12 @@ test.describe('on a phone', () => {
     await expect(shown).toBeHidden()
     expect(await height()).toBe(fitting)
   })
+
+  test('a tap on a label of the daily summary opens its records', async ({ page }) => {
+    await signIn(page, undefined, '/')
+    const summary = widget(page, 'Wichtig heute')
+    await expect(summary.getByRole('link', { name: /offen/ }).first()).toBeVisible()
+    await summary.getByText('Tickets', { exact: true }).click({ force: true })
+    await expect(page).toHaveURL(/entity\/ticket/)
+  })
 })
