@@ -47,6 +47,7 @@ export const TableCard = memo(function TableCard(props: Props) {
       className={`${grid.card} ${css.card} ${className}`}
       aria-selected={isSelected}
       data-plain={card.icon ? undefined : ''}
+      data-one-line={isOneLine(card) ? '' : undefined}
       data-right={card.below ? undefined : card.above ? 'above' : 'none'}
       {...rowMarks(props)}
     >
@@ -106,9 +107,13 @@ export const TableCard = memo(function TableCard(props: Props) {
 export function useCardHeight(card: ListCard | undefined, lines = 0) {
   const isUpright = useIsUpright()
   const isFlat = useIsScreenFrom('md') || !isUpright
-  return Math.ceil(remToPx((isFlat ? FLAT : TWO_LINES + (card?.content ? LINE : 0)) + lines * LINE))
+  const upright = isOneLine(card) ? FLAT : TWO_LINES + (card?.content ? LINE : 0)
+  return Math.ceil(remToPx((isFlat ? FLAT : upright) + lines * LINE))
 }
 const [FLAT, TWO_LINES, LINE] = [3, 4, 1.5]
+
+/** In lists with nothing but a name. */
+const isOneLine = (card?: ListCard) => !!card && !card.second && !card.below && !card.content
 
 const isAmount = (column: GridColumn | undefined) => column?.cellType === 'Currency'
 
