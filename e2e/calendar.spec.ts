@@ -208,6 +208,27 @@ for (const view of ['week-5', 'day'])
     expect(sent).toBe(0)
   })
 
+test('a new appointment keeps the drawn period if the calendar turns to another day meanwhile', async ({ page }) => {
+  await storeSession(page)
+  await openCalendar(page, { users: '1', view: 'day', date: '2026-03-26' })
+  const { x, y } = (await page.getByText('12:00', { exact: true }).boundingBox())!
+  await page.mouse.move(x + 200, y + 12)
+  await page.mouse.down()
+  await page.mouse.move(x + 200, y + 20, { steps: 3 })
+  await page.getByRole('button', { name: 'Zurück' }).press('Enter')
+  await expect(page.getByText('25. März 2026')).toBeVisible()
+  await page.mouse.move(x + 200, y + 50, { steps: 5 })
+  await page.mouse.up()
+  const dialog = page.getByRole('dialog')
+  for (const [name, value] of [
+    ['Beginn', '26.03.2026'],
+    ['Uhrzeit: Beginn', '12:00'],
+    ['Ende', '26.03.2026'],
+    ['Uhrzeit: Ende', '13:00'],
+  ] as const)
+    await expect(dialog.getByRole('textbox', { name, exact: true })).toHaveValue(value)
+})
+
 test('a quarter of an hour is moved by its middle, and stretched by its lower edge', async ({ page, server }) => {
   const [from, to] = ['2026-03-25T13:00+01:00', '2026-03-25T13:15+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Kurz', from, to))

@@ -85,11 +85,16 @@ function useKit<E extends SchedulerEvent>(
   const shown = useRef({ options, inputs })
   /** Events that the kit has moved itself, so that it may show them elsewhere than `inputs`. */
   const moved = useRef(new Set<string>())
-  /** The event that the user is dragging. Other changes wait until the drop, because the kit would cancel the drag. */
+  /** The event that the user is dragging. */
   const held = useRef<E>(undefined)
+  /**
+   * Changes wait until the user releases the pointer: the kit would cancel a drag, and another day or a new row would move
+   * the hours below a new event that they are drawing.
+   */
+  const isPressed = useRef(false)
 
   const update = useLatest(() => {
-    if (!kit.current || held.current) return
+    if (!kit.current || isPressed.current) return
     for (const name of Object.keys(options) as (keyof Kit.Options)[])
       if (!isEqual(options[name], shown.current.options[name])) kit.current.setOption(name, options[name] as never)
     if (inputs !== shown.current.inputs) {
@@ -110,7 +115,6 @@ function useKit<E extends SchedulerEvent>(
       created.setOption('dragScroll', true)
       setTimeout(() => {
         held.current = undefined
-        update.current()
       })
     }
     const move = ({ event: { start, end } }: Pick<Kit.EventDropInfo, 'event'>) => {
@@ -162,10 +166,27 @@ function useKit<E extends SchedulerEvent>(
       },
     })
     kit.current = created
+    const listeners = new AbortController()
+    const { signal } = listeners
+    const press = ({ button }: PointerEvent) => {
+      isPressed.current = button === 0
+    }
+    const letGo = () => {
+      if (!isPressed.current) return
+      // The kit reports the result of the gesture first.
+      setTimeout(() => {
+        isPressed.current = false
+        update.current()
+      })
+    }
+    box.current!.addEventListener('pointerdown', press, { capture: true, signal })
+    for (const end of ['pointerup', 'pointercancel']) window.addEventListener(end, letGo, { signal })
     const mending = new MutationObserver(() => mendRoles(box.current!))
     mending.observe(box.current!, { childList: true, subtree: true })
     return () => {
       mending.disconnect()
+      listeners.abort()
+      isPressed.current = false
       kit.current = undefined
       void destroyCalendar(created)
     }
