@@ -93,18 +93,27 @@ export function useMailboxContentManager(
       })
       return data!.answer
     }
-    /** Looks for the mail among the filed ones if the answer was lost. */
-    const sendFiling = async (mutation: DocumentNode, mail: MailboxContent, more: object) => {
+    /**
+     * Sends a change. If its answer was lost, looks whether the mail has one of these statuses by now; without statuses,
+     * whether it is gone.
+     */
+    const sendOnce = async (
+      mutation: DocumentNode,
+      mail: MailboxContent,
+      statuses: readonly MailAssignStatus[] | null,
+      more?: object,
+    ) => {
       const messages: number[] = []
       try {
         return await send<Partial<MailboxContent>>(mutation, mail, more, (key) => messages.push(key))
       } catch (error) {
         if (!isPassing(error)) throw error
-        const filed = await read(filedAround(mail, folder), WHOLE_LIST).catch(() => [])
-        const stored = filed.find(({ id }) => id === mail.id)
-        if (!stored) throw error
+        const found = await read(mailsAround(mail, folder, statuses), WHOLE_LIST).catch(() => undefined)
+        const stored = found?.find(({ id }) => id === mail.id)
+        const isDone = found && (statuses ? stored : !stored)
+        if (!isDone) throw error
         for (const key of messages) closeNotice(key)
-        return stored
+        return stored ?? {}
       }
     }
     const settle = (mail: MailboxContent, answer: Partial<MailboxContent>) => {
@@ -114,7 +123,7 @@ export function useMailboxContentManager(
     const file = async (mail: MailboxContent) => {
       const { contact, project } = latest.current[mail.id] ?? nothing
       const company = companyOf(contact)
-      const filed = await sendFiling(ASSIGN, mail, {
+      const filed = await sendOnce(ASSIGN, mail, assignedStatuses, {
         businessPartnerId: company?.id ?? null,
         businessPartnerType: company && companyType(company),
         contactId: isContactPerson(contact) ? contact!.id : null,
@@ -124,7 +133,7 @@ export function useMailboxContentManager(
     }
     const unignore = (mails: Selected) =>
       runEach('undo', mails, async (mail) => {
-        if (await send(UNIGNORE, mail)) settle(mail, { assignStatus: 'NOT_YET_ASSIGNED' })
+        if (await sendOnce(UNIGNORE, mail, ['NOT_YET_ASSIGNED'])) settle(mail, { assignStatus: 'NOT_YET_ASSIGNED' })
       })
     return {
       mails,
@@ -159,7 +168,7 @@ export function useMailboxContentManager(
         if (!isMeant()) return
         const ignored: MailboxContent[] = []
         await runEach('ignore', mails, async (mail) => {
-          if ((await send(IGNORE, mail)) !== true) return
+          if (!(await sendOnce(IGNORE, mail, ['ITEM_IGNORED']))) return
           settle(mail, { assignStatus: 'ITEM_IGNORED' })
           ignored.push(mail)
         })
@@ -176,7 +185,7 @@ export function useMailboxContentManager(
       },
       remove: (mails: Selected) =>
         runEach('delete', mails, async (mail) => {
-          await send(DELETE, mail)
+          await sendOnce(DELETE, mail, null)
           removed.add(mail.id)
           onDone(mail)
         }),
@@ -186,7 +195,8 @@ export function useMailboxContentManager(
         const attachements = { add: [{ tempFileId: file.id, name: file.fileName }] }
         const { failed } = await saveTicket({ id: ticketId }, { relations: { attachements } })
         if (failed) throw failed.error
-        const [result] = await run([sendFiling(ASSIGN_TO_OBJECT, mail, { objectType: 'TICKET', objectKey: ticketId })])
+        const target = { objectType: 'TICKET', objectKey: ticketId }
+        const [result] = await run([sendOnce(ASSIGN_TO_OBJECT, mail, assignedStatuses, target)])
         if (result?.status === 'rejected') throw result.reason
         settle(mail, result!.value!)
       },
@@ -213,8 +223,12 @@ export function useMailboxContentManager(
   ])
 }
 
-/** Requests the filed mails of the same days. The server cannot find a mail by its id. */
-const filedAround = ({ date }: MailboxContent, folder: SelectedMailboxFolder | null): AnyRequest => {
+/** Requests the mails of the same days that have one of these statuses. The server cannot find a mail by its id. */
+const mailsAround = (
+  { date }: MailboxContent,
+  folder: SelectedMailboxFolder | null,
+  filterStatus: readonly MailAssignStatus[] | null,
+): AnyRequest => {
   const day = DateTime.fromISO(date ?? '')
   return {
     untyped: true,
@@ -223,7 +237,7 @@ const filedAround = ({ date }: MailboxContent, folder: SelectedMailboxFolder | n
     vars: {
       mailboxId: folder?.mailbox,
       folderId: folder?.folder,
-      filterStatus: assignedStatuses,
+      filterStatus,
       // The server's day can differ from the browser's.
       dateFrom: day.minus({ days: 1 }).toISODate(),
       dateTo: day.plus({ days: 1 }).toISODate(),
