@@ -19,6 +19,7 @@ import { ProjectTimeTab } from './ProjectTimeTab.tsx'
 import { type ProjectTimeValues, projectTimeFields } from './projectTimeFields.ts'
 import { assignmentNames, assignments, useProjectTimeFields } from './settings/fieldSettings.ts'
 import { useBookForSeveral, useMayBookForOthers } from './useBookForSeveral.ts'
+import { useConfirmBooked } from './useConfirmBooked.ts'
 import { useSuggestedPeriod } from './useSuggestedPeriod.ts'
 
 export const projectTimeForm = defineForm({
@@ -94,6 +95,7 @@ export const projectTimeForm = defineForm({
     }
   },
   fieldOfError: ({ property }) => (property === 'positionId' ? 'position' : undefined),
+  useConfirmCreate: useConfirmBooked,
   useSave: useBookForSeveral,
 })
 

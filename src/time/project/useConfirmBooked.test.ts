@@ -1,0 +1,42 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { startTestSession, type TestSession } from '../../data/testSession.tsx'
+import type { MaskConfig } from '../../masks/mask.tsx'
+import { useConfirmBooked } from './useConfirmBooked.ts'
+
+const confirm = vi.fn(async () => false)
+vi.mock('../../ui/layers/dialogs.tsx', () => ({ useDialogs: () => ({ confirm }) }))
+
+const anna = { id: 1, displayName: 'Anna' }
+const booked = {
+  timeTrackingKind: 'VON_BIS',
+  startDateTime: '2026-01-15T10:00:00Z',
+  endDateTime: '2026-01-15T11:30:00Z',
+  comment: 'Abnahme',
+  users: [anna],
+  user: anna,
+}
+let session: TestSession
+beforeAll(async () => {
+  session = await startTestSession()
+  session.sandbox.controls.put('timeTracking', {
+    code: 9001,
+    erfassungArt: 'VON_BIS',
+    datumUhrzeitVon: booked.startDateTime,
+    datumUhrzeitBis: booked.endDateTime,
+    bemerkung: booked.comment,
+    benutzerCode: 1,
+  })
+})
+afterAll(() => session.stop())
+
+test.each([
+  ['the same time', {}, false],
+  ['another end', { endDateTime: '2026-01-15T12:00:00Z' }, true],
+  ['other work', { comment: 'Montage' }, true],
+  ["a colleague's time", { users: [{ id: 2, displayName: 'Ben' }] }, true],
+])('asks before the same time is booked twice: %s', async (_, change, isFree) => {
+  confirm.mockClear()
+  const { result } = await session.open(() => useConfirmBooked({ isCreateMode: true, params: {} } as MaskConfig))
+  expect(await result.current.tools({ ...booked, ...change })).toBe(isFree)
+  expect(confirm).toHaveBeenCalledTimes(isFree ? 0 : 1)
+})
