@@ -298,6 +298,21 @@ test('a record is not copied twice because the first answer was lost', async ({ 
   await expect.poll(sent).toBe(2)
 })
 
+test('a ticked item does not ask to be ticked again because the answer was lost', async ({ page, server }) => {
+  await signIn(page, undefined, listOf('checkList'))
+  const item = preview(page).getByRole('button', { name: 'Erledigt: Einweisung erfolgt' })
+  await page.getByRole('row').nth(1).click()
+  const before = await item.getAttribute('aria-pressed')
+  await server('fault', { on: 'upsertChecklistePosition', lost: true })
+  const lost = page.waitForResponse((response) => response.status() === 504)
+  await item.click()
+  await lost
+  // The message about a failure would stay for several seconds.
+  await page.waitForTimeout(1500)
+  expect(await page.getByRole('alert').count()).toBe(0)
+  await expect(item).toHaveAttribute('aria-pressed', String(before !== 'true'))
+})
+
 test('a reload asks before it loses the search text of a picker', async ({ page, server }) => {
   await openNote(page, server)
   await preview(page)
