@@ -33,7 +33,11 @@ export function noteChanges(entity: string, old: Row, saved: Row, input: Row, { 
   const objectType = objectTypeOf(entity, saved)
   const known = new Set(Object.values(definitionOf(entity).fieldDefinitions).map(({ alias }) => alias))
   const changes = Object.keys(input).filter(
-    (name) => known.has(name) && typeof input[name] !== 'object' && text(old[name]) !== text(saved[name]),
+    (name) =>
+      name !== 'updateTime' &&
+      known.has(name) &&
+      typeof input[name] !== 'object' &&
+      text(old[name]) !== text(saved[name]),
   )
   if (!objectType || !changes.length) return
   store.put(
