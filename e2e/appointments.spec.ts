@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
-import { expect, findings, sentBy, signIn, storeSession, test } from './support.ts'
+import { expect, findings, noticeChange, sentBy, signIn, storeSession, test } from './support.ts'
 
 // The browser and the server must use the time zone of the office, because whole days start at midnight there.
 test.use({ timezoneId: 'Europe/Berlin' })
@@ -186,7 +186,7 @@ test('an appointment stays as long when its start moves, also if a colleague has
 
   await type(page, 'Ende', '05.05.2026', at(hour))
   await moved(6)
-  await expect(page.getByText('Dieser Datensatz wurde gerade von jemand anderem geändert')).toBeVisible()
+  await noticeChange(page)
   await expect(field(page, 'Beginn')).toHaveValue('05.05.2026')
   await save(page)
   await expect(page.locator('[data-day="2026-05-05"]').getByRole('button', { name: 'Zu zweit' })).toBeVisible()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, noticeChange, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -223,7 +223,7 @@ test.describe('while the user is typing', () => {
     await expect(save(page)).toBeDisabled()
     await server('put', 'offer', { code: 349, notiz: 'Seine Worte' })
     await server('unlock', 'ANGEBOT', '349')
-    await expect(page.getByText('wurde gerade von jemand anderem geändert')).toBeVisible({ timeout: 15_000 })
+    await noticeChange(page)
     await expect(note(page)).toHaveValue('Meine Worte')
     await save(page).click()
     await expect(page.getByRole('row', { name: 'Meine Worte' })).toBeVisible()

@@ -159,6 +159,14 @@ export async function paste(page: Page, html: string) {
   await page.keyboard.press('Control+v')
 }
 
+/** Waits for the warning about a colleague's change, and as long as a click is no answer to it yet. */
+export async function noticeChange(page: Page) {
+  await expect(page.getByText('Dieser Datensatz wurde gerade von jemand anderem geändert')).toBeVisible({
+    timeout: 15_000,
+  })
+  await page.waitForTimeout(1000)
+}
+
 /** Whether the browser would ask before a reload. */
 export const isHeld = (page: Page) =>
   page.evaluate(() => !window.dispatchEvent(new Event('beforeunload', { cancelable: true })))

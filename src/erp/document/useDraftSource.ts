@@ -14,6 +14,7 @@ import type { FormSource } from '../../masks/record/form.ts'
 import { useEntityRecord } from '../../masks/record/useEntityRecord.ts'
 import { useEntityRights } from '../../masks/record/useEntityRights.ts'
 import { useLostCreates } from '../../masks/saving/lostCreates.ts'
+import { isUnnoticed } from '../../masks/saving/versions.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useDraftContext, useDraftValue } from './DraftContext.tsx'
 import { Draft, PerhapsStored, type Send } from './draft.ts'
@@ -53,7 +54,7 @@ export function useDraftSource<Origin>(
   const { failed, retry } = useCreateDraft(mask, drafts, purpose === 'toWrite' ? origin : undefined)
   const head = useDraftValue(({ head }) => head)
   const isDirty = useDraftValue(({ isDirty }) => isDirty) ?? false
-  const { isOutdated, look } = useIsOutdated(mask, drafts.entity)
+  const { isOutdated, isUnnoticed, look } = useIsOutdated(mask, drafts.entity)
   useServerAwayNotice()
 
   const stored = useEntityRecord(mask.id, {
@@ -70,7 +71,7 @@ export function useDraftSource<Origin>(
       record: head,
       refetch: look,
       keep: () => {},
-      draft: { isDirty, isOutdated, look, change: (values) => draft.changeHead(values) },
+      draft: { isDirty, isOutdated, isUnnoticed, look, change: (values) => draft.changeHead(values) },
     }
   // Also read-only while the draft is being created after another user has released the lock.
   const isReadOnly = true
@@ -107,6 +108,7 @@ function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
   /** The newest version that is no news although the draft does not contain it. */
   const known = useRef<string>(undefined)
   const learning = useRef<Promise<void>>(undefined)
+  const warned = useRef(0)
   const readVersion = async (background = false): Promise<string | undefined> => {
     const data = { id: null, updateTime: null }
     const filter = [{ id: { $eq: Number(id) } }]
@@ -131,11 +133,16 @@ function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
     const version = await readVersion()
     if (!version || [draft?.stored.updateTime, known.current].includes(version)) return false
     known.current = version
+    warned.current = Date.now()
     setOutdated(draft?.stored.updateTime)
     return true
   }
   // A save updates `stored`, which ends the warning.
-  return { isOutdated: !!outdated && outdated === draft?.stored.updateTime, look }
+  return {
+    isOutdated: !!outdated && outdated === draft?.stored.updateTime,
+    isUnnoticed: () => isUnnoticed(warned.current),
+    look,
+  }
 }
 
 /** Says that changes wait for the server, as long as they do. */

@@ -194,6 +194,8 @@ export interface FormDraft {
   isDirty: boolean
   /** A colleague has changed the record since the draft was created. Saving would undo that. */
   isOutdated?: boolean
+  /** Whether the warning about that has just appeared. */
+  isUnnoticed?: () => boolean
   /** Checks whether the draft is outdated. Rejects if the server does not answer. */
   look: () => Promise<boolean>
   /**

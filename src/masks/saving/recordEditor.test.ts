@@ -1,15 +1,14 @@
 import { act, cleanup, renderHook } from '@testing-library/react'
 import { createFormControl, type ResolverResult } from 'react-hook-form'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { useNotices } from '../../core/notify.ts'
 import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormSaveResult } from '../record/form.ts'
 import { effectsOf, inseparableIn, partnerWithContact } from '../record/linkedRecords.ts'
 import type { FormValues } from '../record/values.ts'
 import { listErrors } from './formErrors.ts'
-import { createRecordEditor, type RecordEditor, type Steps } from './recordEditor.ts'
+import { createRecordEditor, type EditorOptions, type RecordEditor, type Steps } from './recordEditor.ts'
 import { useEditorPlace, useKeptForm, useRecordEditor } from './useRecordEditor.ts'
-import type { Ties } from './versions.ts'
 
 type Phase = ReturnType<RecordEditor['getState']>['phase']
 type SaveOptions = Parameters<RecordEditor['save']>[0]
@@ -23,7 +22,7 @@ const changed = expect.stringContaining('von jemand anderem geändert')
 const colleague = { locked: true, user: { displayName: 'Kollegin' } }
 
 /** Opens a form without a screen, and a server that answers when the test says so. */
-function open(stored: FormValues = record, ties: Ties = {}) {
+function open(stored: FormValues = record, options: EditorOptions = {}) {
   const form = createFormControl<FormValues>({
     resolver: (values): ResolverResult<FormValues> =>
       values.title ? { values, errors: {} } : { values: {}, errors: { title: { type: 'required', message: 'Fehlt' } } },
@@ -64,7 +63,7 @@ function open(stored: FormValues = record, ties: Ties = {}) {
       kept.editor = editor
     },
   }
-  const editor = createRecordEditor(stored, form, () => steps, { hasSaveButton: false, place, ...ties })
+  const editor = createRecordEditor(stored, form, () => steps, { hasSaveButton: false, place, ...options })
   editor.subscribe(() => {
     const { phase } = editor.getState()
     if (seen.phases.at(-1) !== phase) seen.phases.push(phase)
@@ -451,6 +450,18 @@ test('a text that the form shows in two parts is not taken for a change by a col
   expect(editor.getState().contested).toEqual([])
   editor.follow(server.read({ ...saved, text: 'Deine|<p>Zitat</p>' }))
   expect(editor.getState().contested).toEqual(['text'])
+})
+
+test("a colleague's change is replaced after the user has had time to notice it", async () => {
+  const { editor, type, seen } = open(record, { hasSaveButton: true })
+  type({ title: 'Meins' })
+  editor.follow({ ...record, title: 'Deins' })
+  await editor.save()
+  expect(seen.phases.at(-1), 'a click that the warning has overtaken').toBe('refused')
+  vi.setSystemTime(Date.now() + 1000)
+  await editor.save()
+  expect(seen.phases.at(-1)).toBe('finished')
+  vi.useRealTimers()
 })
 
 test('a quoted mail stays with its text when the answer of a save divides them differently', async () => {

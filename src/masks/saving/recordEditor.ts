@@ -17,6 +17,7 @@ import {
   contestedChanges,
   contestedFields,
   forgetReplaced,
+  isUnnoticed,
   learn,
   merge,
   pick,
@@ -126,6 +127,8 @@ export function createRecordEditor(
   /** A save whose answer was lost. Its record must be looked for before it is sent again. */
   let lost: (Pick<FormSaveResult, 'find'> & { values: FormValues }) | undefined
   let foundId: Change['foundId']
+  /** When a warning about a colleague's change last appeared. */
+  let warned = 0
   let typings = 0
   /** The value of `typings` that the newest save includes. Undefined until it has read the values. */
   let included: number | undefined
@@ -210,7 +213,7 @@ export function createRecordEditor(
     }
 
     change({ phase: 'asking' })
-    const seen = state.contested
+    const seen = isUnnoticed(warned) ? [] : state.contested
     // A newer version of the record may arrive with the lock.
     const { holder = async () => ({ locked: false, user: null }) } = steps()
     const held = await holder()
@@ -352,6 +355,7 @@ export function createRecordEditor(
     if (isNew) learnVersions(record)
     keep()
     const contested = contestedFields(state, unsaved())
+    if (contested.some((name) => !state.contested.includes(name))) warned = Date.now()
     if (!isEqual(contested, state.contested)) change({ contested })
   }
 

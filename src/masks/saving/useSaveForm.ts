@@ -101,7 +101,11 @@ export function useSaveForm(options: Options) {
         ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete()))
       return isWhole && (await choicesArrived(element.current))
     },
-    holder: () => holder(editor.follow),
+    holder: async () => {
+      const answer = await holder(editor.follow)
+      // The click was no answer to the warning that a colleague has saved the draft's record.
+      return source.draft?.isUnnoticed?.() ? undefined : answer
+    },
     confirm: async (change) => {
       const isNew = formChange(mask, change).mask.isCreateMode
       return !isNew || (await confirmCreate(change.values)) ? 'send' : 'edit'

@@ -40,6 +40,14 @@ export const forgetReplaced = (known: Base['known'], saved: FormValues): Base['k
 export const contestedFields = ({ stored, known }: Base, changes: FormValues) =>
   Object.keys(changes).filter((name) => known[name]?.every((version) => !isEqual(version, stored[name])))
 
+/** In ms: how long a user needs to notice a warning. */
+const REACTION = 1000
+/**
+ * Whether a warning has appeared so recently that the user has not seen it yet. A click is then no answer to it, for
+ * example the second one of a double click.
+ */
+export const isUnnoticed = (appeared: number) => Date.now() - appeared < REACTION
+
 /** Which fields of a form change together. */
 export interface Ties {
   effects?: FieldEffects
