@@ -15,7 +15,7 @@ export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
   const { isCreateMode } = useMask()
   const isNew = use(DraftDirtyContext) === undefined && isCreateMode
   const { isSaving, isSubmitBlocked, obstacle, hasErrors, isChanged } = useSubmitState()
-  // The save waits for a choice that is on its way, or names the field.
+  // The save waits for a choice that is on its way, which can also mend an error, or names the field.
   const hasOpenEntry = !!useOpenEntryState()
   return (
     <MaskSaveButton
@@ -23,7 +23,7 @@ export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
       {...button}
       loading={isSaving}
       disableReason={obstacle}
-      disabled={disabled || isSubmitBlocked || (!isNew && (hasErrors || !(isChanged || hasOpenEntry)))}
+      disabled={disabled || isSubmitBlocked || (!isNew && !hasOpenEntry && (hasErrors || !isChanged))}
     />
   )
 }
