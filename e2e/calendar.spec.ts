@@ -229,6 +229,29 @@ test('a new appointment keeps the drawn period if the calendar turns to another 
     await expect(dialog.getByRole('textbox', { name, exact: true })).toHaveValue(value)
 })
 
+test('an appointment that its owner hands over with the keyboard is in the other calendar at once', async ({
+  page,
+  server,
+}) => {
+  const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
+  const teilnehmer = [{ code: 1, benutzerCode: 1 }]
+  await server('put', 'appointment', appointment(90_001, 'Vertretung', from, to, { teilnehmer }))
+  await storeSession(page)
+  await openCalendar(page, { users: '1,2', view: 'day', date: '2026-03-25', mode: 'horizontal' })
+  const { x } = (await card(page, 'Vertretung').boundingBox())!
+  await card(page, 'Vertretung').click()
+  await page.getByRole('button', { name: 'Bearbeiten' }).click()
+  await page.getByRole('button', { name: /^Entfernen: Huber Daniela/ }).click()
+  // The save waits for the typed name, although the form has no user until then.
+  await server('fault', { on: 'searchContacts', delay: 700, times: 9 })
+  await page.getByRole('button', { name: 'Teilnehmer', exact: true }).click()
+  await page.keyboard.type('Richter')
+  for (const key of ['Enter', 'Escape', 'Control+Enter']) await page.keyboard.press(key)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(card(page, 'Vertretung')).toHaveCount(1)
+  await expect.poll(async () => (await card(page, 'Vertretung').boundingBox())!.x).toBeGreaterThan(x + 100)
+})
+
 test('a quarter of an hour is moved by its middle, and stretched by its lower edge', async ({ page, server }) => {
   const [from, to] = ['2026-03-25T13:00+01:00', '2026-03-25T13:15+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Kurz', from, to))

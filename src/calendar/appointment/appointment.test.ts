@@ -308,6 +308,21 @@ test('an appointment that is no longer a whole day sends both dates, because mid
   })
 })
 
+test('an appointment that its owner hands over leaves their calendar', () => {
+  const stored = { userId: 5, appointmentAttendeeList: [{ userId: 5 }] }
+  const sentFor = (...users: number[]) =>
+    appointmentInput(
+      {},
+      {
+        mask: {} as never,
+        values: { ...stored, appointmentAttendeeList: users.map((userId) => ({ userId })) },
+        stored,
+      },
+    )
+  expect(sentFor(6)).toEqual({ userId: 0 })
+  expect(sentFor(5, 6)).toEqual({})
+})
+
 test('changing only the title does not send the dates', () => {
   const values = { isWholeDay: true, startDate: '2026-03-29T00:00', endDate: '2026-03-29T23:59' }
   const sent = appointmentInput({ title: 'B' }, { mask: {} as never, values, stored: {} })

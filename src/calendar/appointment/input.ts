@@ -8,16 +8,17 @@ type Values = ValuesOf<'appointment'>
 type Input = NonNullable<FormDefinition<'appointment'>['input']>
 
 /** What is sent for an appointment, by the full form and by the small one of the calendar. */
-export const appointmentInput: Input = ({ remindDate, ...input }, { mask, values }) => ({
+export const appointmentInput: Input = ({ remindDate, ...input }, { mask, values, stored }) => ({
   ...input,
   ...(remindDate && { remindDate }),
-  ...(mask.isCreateMode && { userId: ownerOf(values) }),
+  ...(mask.isCreateMode && { userId: values.userId }),
+  ...((mask.isCreateMode || isOwnerAttending(stored)) && !isOwnerAttending(values) && { userId: 0 }),
   ...wholeDays(input, values),
 })
 
-/** The creator of an appointment only owns it if they attend it. */
-const ownerOf = ({ userId, appointmentAttendeeList }: Values) =>
-  appointmentAttendeeList?.some((attendee: AppointmentAttendee) => attendee.userId === userId) ? userId : 0
+/** The appointment is in its owner's calendar, so it only belongs to its creator as long as they attend it. */
+const isOwnerAttending = ({ userId, appointmentAttendeeList }: Values) =>
+  !!appointmentAttendeeList?.some((attendee: AppointmentAttendee) => attendee.userId === userId)
 
 /**
  * Unchanged dates are not sent, because the server stores them in another form. So both are sent if the appointment
