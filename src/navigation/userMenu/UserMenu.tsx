@@ -45,12 +45,17 @@ function Identity() {
   const t = useT()
   const user = useUser()
   const dispatch = useDispatch()
+  const [account, host] = user?.email?.split('@') ?? []
   return (
     <header className={css.identity}>
       <UserAvatar userId={user?.benutzerCode} size="xl" />
       <div className={css.names}>
         <h2 className={`${text.heading4} ${text.ellipsis}`}>{`${user?.firstName ?? ''} ${user?.lastName ?? ''}`}</h2>
-        <p className={`${text.muted} ${text.ellipsis}`}>{user?.email}</p>
+        <p className={`${text.muted} ${css.address}`}>
+          {account}
+          <wbr />
+          {host && `@${host}`}
+        </p>
       </div>
       <button
         type="button"
