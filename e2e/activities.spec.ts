@@ -155,7 +155,7 @@ test('the probability, the rating and the status of a sales opportunity stay con
   await field(page, 'Bezeichnung').fill('Förderband Halle 3')
   const status = page.getByRole('button', { name: /^Status/ })
   const chances = field(page, 'Bewertung')
-  await field(page, /^Erw. Umsatz/).fill('500')
+  await field(page, /^Erwarteter Umsatz/).fill('500')
   await chances.fill('37')
   await chances.press('Tab')
   await expect(chances).toHaveValue('40')
