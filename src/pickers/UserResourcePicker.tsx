@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useMemo, useRef, useState } from 'react'
+import { type ReactNode, type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import type { UserKind } from '../data/enums.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { sortedByName } from '../i18n/sorting.ts'
@@ -26,15 +26,22 @@ interface Props {
 /** Picks the people whose calendars are shown, individually or by department, and rooms and equipment. */
 export function UserResourcePicker({ value, onChange, autoFocus, hidesResources }: Props) {
   const t = useT()
-  const [search, setSearch] = useState('')
+  const searches = useSearches()
   const [tab, setTab] = useState<Tab>('employees')
   const tree = useRef<TreeHandle>(null)
   return (
     <div className={css.picker}>
       <PickerSearchField
-        value={search}
-        onChange={setSearch}
-        onKeyDown={(event) => tree.current?.onSearchKey(event)}
+        value={searches.typed}
+        onChange={searches.type}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter') return tree.current?.onSearchKey(event)
+          if (event.nativeEvent.isComposing) return
+          event.preventDefault()
+          searches.confirm()
+          // The next letter begins a new search.
+          event.currentTarget.select()
+        }}
         autoFocus={autoFocus}
       />
       <EntityPickerTabBar value={tab} onChange={setTab}>
@@ -42,9 +49,30 @@ export function UserResourcePicker({ value, onChange, autoFocus, hidesResources 
         <EntityPickerTab value="departments">{t('MASK.DEPARTMENTS')}</EntityPickerTab>
         {!hidesResources && <EntityPickerTab value="resources">{t('COMMON.RESOURCES')}</EntityPickerTab>}
       </EntityPickerTabBar>
-      <UserTree key={tab} ref={tree} tab={tab} search={search} value={value} onChange={onChange} />
+      <UserTree key={tab} treeView={tree} tab={tab} searches={searches} value={value} onChange={onChange} />
     </div>
   )
+}
+
+/** Each Enter confirms a search. The user can type the next one before the result of the first has been chosen. */
+function useSearches() {
+  const [{ texts, confirmed }, setSearches] = useState({ texts: [''], confirmed: 0 })
+  return {
+    /** The search whose results are shown. */
+    shown: texts[0]!,
+    typed: texts.at(-1)!,
+    confirmed,
+    type: (text: string) =>
+      setSearches({ texts: confirmed === texts.length ? [...texts, text] : texts.with(-1, text), confirmed }),
+    confirm: () => setSearches({ texts, confirmed: texts.length }),
+    /** Goes on to the next search. If nothing was found, the texts stay in the field. */
+    next: (isFound: boolean) =>
+      setSearches(
+        isFound
+          ? { texts: texts.length > 1 ? texts.slice(1) : texts, confirmed: confirmed - 1 }
+          : { texts: [texts.filter(Boolean).join(', ')], confirmed: 0 },
+      ),
+  }
 }
 
 const kinds: Record<Tab, UserKind[]> = {
@@ -55,12 +83,13 @@ const kinds: Record<Tab, UserKind[]> = {
 
 interface UserTreeProps extends Pick<Props, 'value' | 'onChange'> {
   tab: Tab
-  search: string
-  ref: Ref<TreeHandle>
+  searches: ReturnType<typeof useSearches>
+  treeView: RefObject<TreeHandle | null>
 }
 
-function UserTree({ tab, search: typed, value, onChange, ref }: UserTreeProps) {
-  const search = useDebounced(typed, 200)
+function UserTree({ tab, searches, value, onChange, treeView }: UserTreeProps) {
+  const { shown: wanted, confirmed } = searches
+  const search = useDebounced(wanted, 200)
   const { data, pending, failed, refetch } = useDataProvider({
     operationName: tab === 'employees' ? 'GetAllEmployees' : 'GetAllUsersWithDepartmentNames',
     entity: 'contactUnionWrapper',
@@ -71,6 +100,14 @@ function UserTree({ tab, search: typed, value, onChange, ref }: UserTreeProps) {
     const found = data.flatMap(({ data }) => (data?.__typename === 'Benutzer' ? [data as FoundUser] : []))
     return tab === 'employees' ? userNodes(found, true) : departmentNodes(found, tab === 'departments')
   }, [data, tab])
+  const isPending = pending || failed || wanted !== search
+  const takeConfirmed = useEffectEvent(() => {
+    treeView.current?.takeFound()
+    searches.next(tree.length > 0)
+  })
+  useEffect(() => {
+    if (confirmed && !isPending) takeConfirmed()
+  }, [confirmed, isPending])
   const [expanded, setExpanded] = useState<string[]>([])
   const chosen = value.map(String)
   const shown = chooseInTree(tree, chosen, chosen)
@@ -78,10 +115,10 @@ function UserTree({ tab, search: typed, value, onChange, ref }: UserTreeProps) {
     <div className={css.tree} aria-busy={pending}>
       {failed && <FailedAlert onTryAgain={() => void refetch()} text={t('LISTS_PAGES.FAILED')} />}
       <TreeView
-        ref={ref}
+        ref={treeView}
         multiple
-        search={typed}
-        pending={pending || failed || typed !== search}
+        search={wanted}
+        pending={isPending}
         data={tree}
         // Search results must not be hidden in a closed department.
         expanded={search.trim() ? tree.map(({ id }) => id) : expanded}
