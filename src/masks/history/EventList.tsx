@@ -4,6 +4,7 @@ import { type MouseEvent, memo, type ReactNode, use, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
 import { asDay, formatDateTime } from '../../i18n/dates.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
 import { entityName, findText, t, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
 import { asMarkup } from '../../lib/text.ts'
@@ -23,7 +24,7 @@ import { serializeMentions } from '../../ui/richText/mentions.ts'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { CommentEditor } from './CommentEditor.tsx'
-import { colleagueFields, fieldName } from './changedFields.ts'
+import { amountFields, colleagueFields, fieldName } from './changedFields.ts'
 import { groupEventsByDate } from './dateGroups.ts'
 import css from './EntityHistory.module.css'
 import { isCommentEmpty, isContinued, type KeptComments, UnsentCommentsContext } from './unsentComments.ts'
@@ -108,7 +109,7 @@ function Change({ entity, propertyName, newValue }: ChangeProps) {
         {isHtmlText(value) ? (
           <SafeHtml className={css.text} html={asMarkup(value)} />
         ) : (
-          colleague || (findText(`${entity}.${value}`) ?? readable(value))
+          colleague || (findText(`${entity}.${value}`) ?? readable(value, amountFields.includes(propertyName)))
         )}
       </div>
     </div>
@@ -121,7 +122,8 @@ const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:?\d\d)?$/
 /** The tendency of an opportunity. */
 const tendencies: Partial<Record<string, string>> = { UP: '↗', DEFAULT: '→', DOWN: '↘' }
 
-function readable(value: string) {
+function readable(value: string, isAmount: boolean) {
+  if (isAmount && /^-?\d+(\.\d+)?$/.test(value)) return formatNumber(Number(value))
   if (MOMENT.test(value)) {
     const date = asDay(DateTime.fromISO(value))
     const isDay = +date === +date.startOf('day')

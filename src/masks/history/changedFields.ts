@@ -117,3 +117,6 @@ export const colleagueFields = [
   'Bearbeiter2Code',
   'ProjektLeiterInternCode',
 ]
+
+/** These fields contain amounts. Their currency is that of the record, which the history does not contain. */
+export const amountFields = ['Ertrag', 'ErwarteteKosten', 'Etat', 'Kreditlimit', 'Wert', 'WertAuftrag']
