@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './support.ts'
+import { expect, noticeChange, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -76,7 +76,15 @@ test('the user is warned if another user has changed the PDF meanwhile', async (
   await mark(page, 'Meine')
   await mark(other, 'Ihre')
   await save(other)
-  await expect(editor(page).getByText('gerade von jemand anderem geändert')).toBeVisible()
+  // A click in the moment in which the warning appears is no answer to it.
+  await editor(page)
+    .getByRole('button', { name: 'Speichern' })
+    .evaluate(async (button: HTMLElement) => {
+      while (!button.closest('section')!.textContent.includes('gerade von jemand anderem geändert'))
+        await new Promise(requestAnimationFrame)
+      button.click()
+    })
+  await noticeChange(page)
   await expect(viewer(page).getByText('Meine')).toBeVisible()
   await save(page)
   await expect(shownPdf(page).getByText('Meine')).toBeAttached()

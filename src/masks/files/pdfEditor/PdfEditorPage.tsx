@@ -1,5 +1,5 @@
 import { Save } from 'lucide-react'
-import { useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { notify } from '../../../core/notify.ts'
 import { useDocumentTitle } from '../../../core/pageTitle.ts'
 import { uploadProblem } from '../../../core/uploadProblem.ts'
@@ -18,6 +18,7 @@ import { ComingPart } from '../../../ui/waiting/Coming.tsx'
 import { Spinner } from '../../../ui/waiting/Spinner.tsx'
 import { MaskBanner } from '../../frame/MaskBanner.tsx'
 import { useUnsavedChangesGuard } from '../../saving/useUnsavedChangesGuard.tsx'
+import { isUnnoticed } from '../../saving/versions.ts'
 import css from './PdfEditorPage.module.css'
 import { type PdfEditor, PdfViewerFrame } from './PdfViewerFrame.tsx'
 import { kinds, type PdfTarget } from './pdfTarget.ts'
@@ -40,6 +41,10 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
   const [editor, setEditor] = useState<PdfEditor | null>()
   const [progress, setProgress] = useState<'saving' | 'saved'>()
   const isReplaced = !!url && stored !== url && progress !== 'saved'
+  const warned = useRef(0)
+  useLayoutEffect(() => {
+    if (isReplaced) warned.current = Date.now()
+  }, [isReplaced])
   const updateFile = useUpdateFile()
   const { close, onClose, setObjectionListener } = useHistoryStack()
   // The page cannot tell whether there are annotations, so it always asks before closing.
@@ -47,7 +52,7 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
   useDocumentTitle(t('COMMON.PDF_EDITOR'), { priority: 1 })
 
   const save = async () => {
-    if (!editor || !file) return
+    if (!editor || !file || isUnnoticed(warned.current)) return
     setProgress('saving')
     try {
       const { blob } = await editor.downloadOrSave()
