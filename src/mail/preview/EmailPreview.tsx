@@ -14,6 +14,7 @@ import { InfoCard, InfoCards } from '../../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../../masks/preview/PreviewForm.tsx'
 import type { RecordOf } from '../../model/fields.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { MailAddress } from '../../ui/mail/MailAddress.tsx'
 import { MailFrame } from '../../ui/mail/MailFrame.tsx'
 import { Recipients } from '../../ui/mail/Recipients.tsx'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
@@ -85,7 +86,7 @@ function Head({ hasRecipients, onToggle }: HeadProps) {
   return (
     <div className={css.head}>
       <InfoCards>
-        <InfoCard label="MASK.SENDER">{from}</InfoCard>
+        <InfoCard label="MASK.SENDER">{from && <MailAddress address={from} />}</InfoCard>
         {date && (
           <InfoCard label="COMMON.DATE.TIME">
             {t('TIME.TIME_DATE', { dateTimeString: formatDateTime(date, 'DATE_TIME_SIMPLE') })}

@@ -11,6 +11,7 @@ import { SearchableSelectGroup } from '../../ui/fields/SearchableSelectGroup.tsx
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import text from '../../ui/look/text.module.css'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
+import { MailAddress } from '../../ui/mail/MailAddress.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
 import { lazyDialog } from '../../ui/waiting/lazy.tsx'
 import { MissingPart } from '../../ui/waiting/MissingPart.tsx'
@@ -45,17 +46,12 @@ function Identity() {
   const t = useT()
   const user = useUser()
   const dispatch = useDispatch()
-  const [account, host] = user?.email?.split('@') ?? []
   return (
     <header className={css.identity}>
       <UserAvatar userId={user?.benutzerCode} size="xl" />
       <div className={css.names}>
         <h2 className={`${text.heading4} ${text.ellipsis}`}>{`${user?.firstName ?? ''} ${user?.lastName ?? ''}`}</h2>
-        <p className={`${text.muted} ${css.address}`}>
-          {account}
-          <wbr />
-          {host && `@${host}`}
-        </p>
+        <p className={`${text.muted} ${css.address}`}>{user?.email && <MailAddress address={user.email} />}</p>
       </div>
       <button
         type="button"
