@@ -228,6 +228,23 @@ test.describe('if a colleague deletes a record, the user can still copy', () => 
   })
 })
 
+test('a record stays open while the user types in its preview, although it leaves the list', async ({
+  page,
+  server,
+}) => {
+  await openNote(page, server)
+  await page.getByLabel('Schnellsuche').fill('Presse')
+  await expect(page.getByRole('row')).toHaveCount(2)
+  const comment = page.getByRole('textbox', { name: 'Kommentar hinzufügen' })
+  await comment.click()
+  await page.keyboard.type('Dichtung')
+  await server('put', 'note', { code: 9401, titel: 'Erledigt' })
+  await expect(row(page, 'Presse')).toHaveCount(0)
+  await expect(title(page)).toHaveValue('Erledigt')
+  await page.keyboard.type(' ist bestellt')
+  await expect(comment).toHaveText('Dichtung ist bestellt')
+})
+
 test('an older title that a colleague restores is not overwritten unseen', async ({ page, server }) => {
   await openNote(page, server)
   await title(page).fill('Presse 1')

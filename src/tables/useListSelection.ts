@@ -42,6 +42,7 @@ export function useListSelection(table: TableInstance, options: Options) {
   const { entity, filter = [] } = request
   const created = useTableValue(({ state }) => state.createdRow, table)
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
+  const isWriting = useTableValue(({ state }) => state.isWriting, table)
   const loaded = useMemo(() => new Set(recordsIn(data).map(({ id }) => String(id))), [data])
   const wanted = new Set([...(keepsSelection ? Object.keys(selectedRowIds) : []), ...(created ? [created] : [])])
   // Asks the server whether they still match the filter.
@@ -82,11 +83,11 @@ export function useListSelection(table: TableInstance, options: Options) {
   })
   const deselectMissing = useEffectEvent((ids: string[]) => {
     if (created && ids.includes(created)) tellHidden(table, () => showCreated(created))
-    deselect(ids)
+    deselect(isWriting ? ids.filter((id) => !selectedRowIds[id]) : ids)
   })
   useEffect(() => {
     if (missing) deselectMissing(missing.split(','))
-  }, [missing])
+  }, [missing, isWriting])
   useSearchedSelection(table, isAnswered, keepsSelection)
   useDropped(table, data, keepsSelection && isWhole)
   useScrollToCreated(table, created ? elsewhere.find(hasId(created)) : undefined, options)
@@ -136,7 +137,7 @@ function useDropped(table: TableInstance, data: TableInputs['data'], isWhole: bo
     // After a change, pages out of sight are outdated: a moved record can be missing while another one appears twice.
     if (isWhole && ids.size < data.length) return
     last.current = ids
-    if (isWhole && before) keepSelected(table, (id) => ids.has(id) || !before.has(id))
+    if (isWhole && before && !table.state.isWriting) keepSelected(table, (id) => ids.has(id) || !before.has(id))
   }, [table, isWhole, data])
 }
 

@@ -22,6 +22,7 @@ const untouched: TableState = {
   currentRow: undefined,
   currentIndex: -1,
   latestRow: undefined,
+  isWriting: false,
   createdRow: undefined,
   lastClick: undefined,
   awaited: undefined,
@@ -56,7 +57,8 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
         expanded: {},
       })
     // The user has gone on, so the list no longer scrolls to a new record.
-    if (isOther || next.searchFilterText !== state.searchFilterText) next.createdRow = undefined
+    if (isOther || next.searchFilterText !== state.searchFilterText)
+      Object.assign(next, { isWriting: false, createdRow: undefined })
     if (next.currentRow !== state.currentRow || next.currentIndex < 0)
       next.currentIndex = next.currentRow ? table.rows.findIndex((row) => row?.id === next.currentRow) : -1
     if (!Object.keys(next.selectedRowIds).length) Object.assign(next, { underPressSelect: false, isTicking: false })
@@ -252,6 +254,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
         latestRow: currentRow,
         lastClick,
         awaited: undefined,
+        isWriting: false,
         createdRow: undefined,
       })
     },

@@ -1,4 +1,12 @@
-import { type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import {
+  type ComponentProps,
+  type FocusEvent,
+  type MouseEvent,
+  type ReactNode,
+  useEffect,
+  useRef,
+  useState,
+} from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { namedActions } from '../../ui/buttons/actions.ts'
@@ -30,15 +38,19 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   // Previews that show one record at a time show the first.
   const first = row ? [row.original.id] : []
   const ordered = [...first, ...ids.filter((id) => id !== row?.original.id)]
-  const shown = { entity: useTable().entity!, ids: ordered, neighbours: ids.length === 1 ? neighbours : undefined }
+  const table = useTable()
+  const shown = { entity: table.entity!, ids: ordered, neighbours: ids.length === 1 ? neighbours : undefined }
   const { edit, convert } = actions
   const isOne = ids.length === 1
 
   const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined
   const doubleClick = useDoubleClick(onEdit)
+  const onFocus = ({ target }: FocusEvent) => {
+    if (target.matches('input, textarea, [contenteditable=true]')) table.change({ isWriting: true })
+  }
   if (!isPhone)
     return (
-      <div className={css.desk} {...doubleClick}>
+      <div className={css.desk} onFocus={onFocus} {...doubleClick}>
         <EntityPreview
           {...shown}
           {...preview}
@@ -62,6 +74,7 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   )
   return (
     <PhonePreview
+      onFocus={onFocus}
       foot={
         <>
           {ownIcons}
@@ -77,11 +90,15 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   )
 }
 
+interface PhonePreviewProps extends Pick<ComponentProps<'div'>, 'onFocus' | 'children'> {
+  foot: ReactNode
+}
+
 /** Covers the list on a phone. The record scrolls, the actions stay at the bottom. */
-export function PhonePreview({ foot, children }: { foot: ReactNode; children: ReactNode }) {
+export function PhonePreview({ foot, children, onFocus }: PhonePreviewProps) {
   const [place, setPlace] = useState<HTMLElement | null>(null)
   return (
-    <div className={css.phone}>
+    <div className={css.phone} onFocus={onFocus}>
       <div className={css.record}>
         <FootPlace value={place}>{children}</FootPlace>
       </div>
