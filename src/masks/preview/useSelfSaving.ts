@@ -15,7 +15,7 @@ import { isAbout } from '../../data/entityChanges.ts'
 import { useEntityChanged, useEntityEventsContext } from '../../data/events.tsx'
 import { useMostAtOnce } from '../../data/permissions.ts'
 import type { AnyShape } from '../../data/request.ts'
-import { type RelationInput, useDataMutation } from '../../data/save.ts'
+import { type RelationInput, type SaveResult, useDataMutation } from '../../data/save.ts'
 import { type TextKey, t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { useBackOnline } from '../../lib/useBackOnline.ts'
@@ -25,6 +25,7 @@ import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import type { FieldEffects } from '../record/fieldEffects.ts'
 import { inseparableIn } from '../record/linkedRecords.ts'
+import { withEntriesStoredSince } from '../record/recordLists.ts'
 import type { FormValues } from '../record/values.ts'
 import type { RecordEditor } from '../saving/recordEditor.ts'
 import { useEditorPlace, useRecordEditor } from '../saving/useRecordEditor.ts'
@@ -166,13 +167,22 @@ export function useSelfSaving({
       },
       send: async ({ changes }) => {
         const changed = remaining()
-        const inputs = changed.map((record) => {
-          const all = { ...changes, ...consequences?.(changes, record) }
+        const earlier = failedSaves.get(editor)
+        const newest = earlier && (await read().catch(() => undefined))
+        if (earlier && !newest) return earlier.failed
+        const inputs = changed.map((known) => {
+          const isSame = ({ id }: FormValues) => id === known.id
+          const [before, now] = [earlier?.records.find(isSame), newest?.find(isSame)]
+          const record = now ?? known
+          const unsaved = before && now ? withEntriesStoredSince(before, changes, now) : changes
+          const all = { ...unsaved, ...consequences?.(unsaved, record) }
           return { input: { ...all, id: record.id }, lists: relations?.(all, record) }
         })
         const results = await Promise.all(inputs.map(({ input, lists }) => upsert(input, { relations: lists })))
         for (const { saved } of results) if (saved) onSaved(saved)
         const failed = results.find(({ failed }) => failed)
+        if (!failed) failedSaves.delete(editor)
+        else if (records.length > 1) failedSaves.set(editor, { records: earlier?.records ?? changed, failed })
         const refused = changed.filter((_, index) => results[index]!.failed)
         const saved = changed.length - refused.length
         const missing = records.filter((record) => !changed.includes(record))
@@ -288,6 +298,12 @@ export function useSelfSaving({
     },
   }
 }
+
+/**
+ * Saves of several records that failed for some of them, and the records before. The others may have been stored, so the
+ * next attempt must not add their new list entries again.
+ */
+const failedSaves = new WeakMap<RecordEditor, { records: readonly FormValues[]; failed: SaveResult }>()
 
 /** The delay before unanswered changes are sent again, in ms. */
 const RETRY = 10_000

@@ -41,7 +41,8 @@ const fields = {
 const { DateField, BusinessPartnerPickerField, ProjectPickerField, PickerField, InfoField, PreviewRichTextInput } =
   fieldsOf(fields)
 /** The server logs each rating itself, so only new comments are sent. */
-const relations = ({ ratings }: FormValues) => ratings && { ratings: { set: ratings.filter(isNewEntry) } }
+const relations = ({ ratings }: FormValues) =>
+  ratings?.some(isNewEntry) ? { ratings: { set: ratings.filter(isNewEntry) } } : undefined
 export const SalesOpportunityPreview = (props: PreviewProps) => (
   <PreviewForm {...props} record={opportunityRecord} fields={fields} title="name" relations={relations}>
     <InfoCards hasLongNames>
