@@ -415,6 +415,22 @@ it('follows changes of its value', async () => {
   expect(chosen()).toEqual([])
 })
 
+it('keeps a value that was filled in while the picker was open when the user clicks it', async () => {
+  const picker = (value: object | null) => (
+    <session.wrapper>
+      <SettingsProvider>
+        <CityPicker value={value} postalCodeFilter="30159" onChange={onChange} />
+      </SettingsProvider>
+    </session.wrapper>
+  )
+  const { rerender } = render(picker(null))
+  const city = await screen.findByRole('option', { name: 'Hannover' })
+  rerender(picker({ id: 'Hannover', city: 'Hannover' }))
+  expect(city.getAttribute('aria-selected')).toBe('true')
+  await userEvent.click(city)
+  expect(onChange).not.toHaveBeenCalled()
+})
+
 it('shows that a search has failed, and can repeat it', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { user } = await openCustomers()

@@ -83,7 +83,7 @@ export type ListPickerProps = CommonProps & ((PickerTabConfig & { tabs?: undefin
 
 /** A list in which the user finds a record or value by typing a few letters, or with the arrow keys. */
 export function ListPicker(props: ListPickerProps) {
-  const { onChange, multiple = false, getItemKey = getPickerItemKey, clearable = true, maxItems = 5 } = props
+  const { onChange, multiple = false, getItemKey = getPickerItemKey, maxItems = 5 } = props
   const { layout = 'auto', fullscreen = false, disabledItemsIds = [] } = props
   const t = useT()
   const listId = useId()
@@ -101,7 +101,9 @@ export function ListPicker(props: ListPickerProps) {
   useLeaveUnanswered(props, queue && !confirmedSearch ? [search, ...queue] : undefined)
   const [onlyFavorites, setOnlyFavorites] = useState(false)
   const selection = useSelection(props)
-  const { tabs, tab, tabIndex, setTab, skipTab, chosenAtStart } = useTabs(props, search)
+  const { tabs, tab, tabIndex, setTab, skipTab, chosenAtStart, wasEmpty } = useTabs(props, search)
+  // If the program fills in an empty field while its picker is open, a click on this value confirms it.
+  const clearable = (props.clearable ?? true) && !wasEmpty
   const found = usePickerItems({ ...props, tab, tabIndex, search, onlyFavorites })
   if (search && !onlyFavorites && !found.pending && !found.retry && !found.items.length) skipTab()
   const isAdvanced = useLayoutOnceAdvanced(
@@ -429,7 +431,7 @@ function useTabs(props: ListPickerProps, search: string) {
   const skipTab = () => {
     if (missed && !isMissed(tabIndex)) setMissed({ ...missed, [tabIndex]: search })
   }
-  return { tabs, tab, tabIndex, setTab, skipTab, chosenAtStart }
+  return { tabs, tab, tabIndex, setTab, skipTab, chosenAtStart, wasEmpty: !chosen.length }
 }
 
 /** Once shown, the search field stays, so that it does not disappear while the user types. */
