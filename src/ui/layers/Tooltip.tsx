@@ -77,7 +77,8 @@ export function Tooltip({
         'aria-describedby': anchor ? id : own['aria-describedby'],
         onPointerEnter: (event: PointerEvent<HTMLElement>) => {
           own.onPointerEnter?.(event)
-          if (!disableHoverListener && !onClickOnly && event.pointerType !== 'touch')
+          // On touch screens, browsers also report an element that moves to the place of an old tap.
+          if (!disableHoverListener && !onClickOnly && event.pointerType !== 'touch' && !hasTouchScreen())
             openAfter(event.currentTarget, 100)
         },
         onPointerLeave: (event: PointerEvent<HTMLElement>) => {
