@@ -230,6 +230,8 @@ test('a new appointment in the calendar opens a small form, which can continue i
   await page.keyboard.press('Escape')
   await page.getByRole('button', { name: 'Fortfahren' }).click()
   await expect(field(page, 'Betreff')).toBeFocused()
+  // The keys also save after a click beside the fields.
+  await page.getByText('Termin anlegen').click()
   await page.keyboard.press('Control+Enter')
   await page.getByText('Aufmaß').click()
   const preview = page.getByRole('dialog', { name: 'Aufmaß' })

@@ -8,4 +8,5 @@ export const isPasting = ({ key, ctrlKey, metaKey }: Pick<KeyboardEvent, 'key' |
   (ctrlKey || metaKey) && key.toLowerCase() === 'v'
 
 /** The keys that save or send a text with several lines. */
-export const isCtrlEnter = ({ key, ctrlKey, metaKey }: KeyboardEvent) => key === 'Enter' && (ctrlKey || metaKey)
+export const isCtrlEnter = ({ key, ctrlKey, metaKey }: Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey'>) =>
+  key === 'Enter' && (ctrlKey || metaKey)

@@ -1,4 +1,12 @@
-import { type ComponentProps, type FormEvent, type KeyboardEvent, useRef } from 'react'
+import {
+  type ComponentProps,
+  type FormEvent,
+  type KeyboardEvent,
+  type RefObject,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+} from 'react'
 import { notify, notifyOnce } from '../../core/notify.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { lookUpsArrived } from '../../pickers/lookUps.ts'
@@ -51,13 +59,31 @@ function submitWithKeys(event: KeyboardEvent<HTMLFormElement>) {
   event.preventDefault()
   event.stopPropagation()
   storeText(target)
+  submit(currentTarget)
+}
+
+function submit(form: HTMLFormElement) {
   // The button is enabled with the next render.
   setTimeout(() => {
-    const button = currentTarget.querySelector<HTMLButtonElement>(`[aria-keyshortcuts="${SUBMIT_KEYS}"]`)
+    const button = form.querySelector<HTMLButtonElement>(`[aria-keyshortcuts="${SUBMIT_KEYS}"]`)
     const { reason } = button?.dataset ?? {}
     if (button?.disabled && reason) notifyOnce({ text: reason, variant: 'info' })
     else button?.click()
   })
+}
+
+/** After a click beside the fields, the dialog around the form has the focus. Its Ctrl+Enter belongs to the form. */
+function useKeysOfDialog(element: RefObject<HTMLFormElement | null>) {
+  useEffect(() => {
+    const form = element.current
+    const dialog = form?.closest<HTMLElement>('[role=dialog]')
+    if (!form || !dialog) return
+    const take = (event: globalThis.KeyboardEvent) => {
+      if (isCtrlEnter(event) && event.target === dialog && dialog.querySelector('form') === form) submit(form)
+    }
+    dialog.addEventListener('keydown', take)
+    return () => dialog.removeEventListener('keydown', take)
+  }, [element])
 }
 
 /**
@@ -70,11 +96,15 @@ function typeInLastText(event: KeyboardEvent, field: HTMLElement | null) {
 }
 
 /** A nested form submits only itself. */
-export function MaskForm({ onSubmit, isNew = false, className = '', ...props }: Props) {
+export function MaskForm({ onSubmit, isNew = false, className = '', ref, ...props }: Props) {
   const { entity } = useMask()
+  const form = useRef<HTMLFormElement>(null)
+  useImperativeHandle(ref, () => form.current!, [])
+  useKeysOfDialog(form)
   const lastField = useRef<HTMLElement>(null)
   return (
     <form
+      ref={form}
       noValidate
       data-testid={`maskForm maskForm-${entity}`}
       {...props}
