@@ -256,6 +256,12 @@ test('an older title that a colleague restores is not overwritten unseen', async
   await expect(row(page, 'Presse 1')).toBeHidden()
   await page.keyboard.press('Enter')
   await expect(title(page)).toHaveAttribute('title', /von jemand anderem geändert/)
+  // The next Enter replaces it, so the warning is also visible without a tooltip.
+  const warning = page.getByRole('alert').filter({ hasText: 'von jemand anderem geändert' })
+  await expect(warning).toBeVisible()
+  await title(page).press('Enter')
+  await expect(row(page, 'Presse 1 2')).toBeVisible()
+  await expect(warning).toHaveCount(0)
 })
 
 test('a waiting change is sent after the user has switched the tenant and back', async ({ page, server }) => {

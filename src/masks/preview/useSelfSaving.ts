@@ -244,6 +244,14 @@ export function useSelfSaving({
     const key = notifyOnce({ text: t('MASK.SAVED_LATER'), variant: 'info', autoHideDuration: null })
     return () => closeNotice(key)
   }, [isUnanswered, isSender])
+  const isContested = useSyncExternalStore(editor.subscribe, editor.isContested)
+  // The title has no room for the reason, and phones have no tooltips.
+  useEffect(() => {
+    if (!isContested || isSender) return
+    const text = `${t('MASK.RECORD_CHANGED')} | ${t('MASK.RECORD_CHANGED_HINT')}`
+    const key = notifyOnce({ text, variant: 'error', autoHideDuration: null })
+    return () => closeNotice(key)
+  }, [isContested, isSender])
   const isFree = !holder && !lock.locked
   const onLock = useEffectEvent(() => {
     if (isFree && (lock.isHeld() || editor.isWaiting())) return void retry()

@@ -416,6 +416,7 @@ export function createRecordEditor(
     /** Whether the changes wait until a colleague has finished editing the record. */
     isWaiting: () => refused?.why === 'held',
     isUnanswered: () => refused?.why === 'unanswered',
+    isContested: () => refused?.why === 'contested',
     /** Called when the user has changed a value. */
     typed: (field?: string) => {
       typings += 1
