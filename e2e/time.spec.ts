@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, findings, sentBy, shifts, signIn, storeSession, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
@@ -328,6 +328,36 @@ test('nothing moves while the times of a day, their templates and the calendar l
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  test('the times of a day, the templates and the projects show their whole names', async ({ page }) => {
+    await page.setViewportSize({ width: 360, height: 740 })
+    await storeSession(page)
+    await openProjectTimes(page)
+    const cutTexts = (rows: Locator) =>
+      rows.evaluateAll((all) =>
+        all
+          .flatMap((row) => [...row.querySelectorAll('*')])
+          .filter((part) => part.clientWidth && part.scrollWidth > part.clientWidth)
+          .map((part) => part.textContent),
+      )
+    const times = page.getByRole('listitem').filter({ hasText: 'Projekt: ' })
+    await expect(times.first()).toBeVisible()
+    expect(await cutTexts(times)).toEqual([])
+
+    await button(page, 'Vorlagen').tap()
+    const tasks = page.getByRole('region', { name: 'Aufgaben' }).getByRole('button')
+    await expect(tasks.first()).toBeVisible()
+    expect(await cutTexts(tasks)).toEqual([])
+
+    await page.goBack()
+    await button(page, 'Projektzeit hinzufügen').last().tap()
+    await page
+      .getByRole('dialog')
+      .getByRole('button', { name: /^Projekt/ })
+      .tap()
+    const projects = page.getByRole('option', { name: /Einführung/ })
+    await expect(projects.first()).toBeVisible()
+    expect(await cutTexts(projects)).toEqual([])
+  })
   test('scrolling past an hour in the time picker changes neither other times nor the break', async ({ page }) => {
     await storeSession(page)
     await openProjectTimes(page)
