@@ -47,6 +47,7 @@ export function DocumentStatusField() {
           className={layoutClass('half')}
           label={t('COMMON.STATUS')}
           value={enumerationText('documentStatus', status)}
+          multiline
           disabled={!mayChange || isStored || isBlocked}
           onClick={onClick}
         />
@@ -65,6 +66,7 @@ export function InvoiceStatusField() {
       className={layoutClass('half')}
       label={t('COMMON.STATUS')}
       value={enumerationText('invoiceStatus', statusOf(invoiceStatuses, ra, paid))}
+      multiline
     />
   )
 }
