@@ -2,14 +2,13 @@ import { act, cleanup, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { DateTime, Settings } from 'luxon'
 import { useForm } from 'react-hook-form'
-import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { DateInput } from './DateInput.tsx'
 import { DateTimeInput } from './DateTimeInput.tsx'
+import { InlineCalendar } from './InlineCalendar.tsx'
 import { createOpenEntries, OpenEntriesContext } from './openEntry.ts'
 
 const at = (text: string) => DateTime.fromISO(text).toFormat("yyyy-MM-dd'T'HH:mm:ss.SSSZZ")
-// Loads the code of the calendar in advance, so that a click opens it immediately.
-beforeAll(() => import('./InlineCalendar.tsx'))
 afterEach(() => {
   vi.useRealTimers()
   Settings.defaultZone = 'system'
@@ -437,6 +436,14 @@ it.each<[typed: string, clicked: string, text: string, month?: string]>([
   const isDate = DateTime.fromFormat(text, 'dd.MM.yyyy').isValid
   expect(date().validity.customError).toBe(!isDate)
   expect(form.getValues('due')).toBe(isDate ? at(text.split('.').toReversed().join('-')) : at('2026-12-24'))
+})
+
+it('keeps showing another month when the calendar renders again', async () => {
+  const calendar = () => <InlineCalendar value={DateTime.fromISO('2024-03-15')} />
+  const { rerender } = render(calendar())
+  await userEvent.click(screen.getByRole('button', { name: 'Letzter Monat' }))
+  rerender(calendar())
+  expect(screen.getByText('Februar 2024')).toBeTruthy()
 })
 
 it('opens the calendar with Enter, and Escape returns to the field', async () => {

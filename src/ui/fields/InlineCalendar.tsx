@@ -1,6 +1,6 @@
 import { DateCalendar, type DateCalendarProps } from '@mui/x-date-pickers/DateCalendar'
 import { DateTime } from 'luxon'
-import { useDeferredValue } from 'react'
+import { useDeferredValue, useMemo } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
 import { CalendarLocale } from './CalendarLocale.tsx'
@@ -17,6 +17,10 @@ interface Props extends Omit<DateCalendarProps, 'value' | 'onChange'> {
  */
 export function InlineCalendar({ value = null, onChange, ...calendar }: Props) {
   const t = useT()
+  // For each new object, the calendar returns to the month of the value. The first click on an arrow, which also takes the
+  // focus from the field, would then do nothing.
+  const iso = value?.toISO()
+  const day = useMemo(() => (iso ? DateTime.fromISO(iso) : null), [iso])
   const month = (
     <div className={css.box}>
       <DateCalendar
@@ -24,7 +28,7 @@ export function InlineCalendar({ value = null, onChange, ...calendar }: Props) {
         showDaysOutsideCurrentMonth
         fixedWeekNumber={6}
         dayOfWeekFormatter={(day) => day.toFormat('ccc')}
-        value={value}
+        value={day}
         onChange={(date, state) => date && state === 'finish' && onChange?.(date)}
         {...calendar}
       />
