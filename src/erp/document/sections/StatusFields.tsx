@@ -2,6 +2,7 @@ import { useFormContext, useWatch } from 'react-hook-form'
 import { useUser } from '../../../core/user.tsx'
 import { permissionRules } from '../../../data/permissions.ts'
 import { useT } from '../../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../../lib/dom.ts'
 import { layoutClass } from '../../../masks/frame/MaskGrid.tsx'
 import { useMayEdit } from '../../../masks/mask.tsx'
 import { EnumPicker } from '../../../pickers/EnumPicker.tsx'
@@ -31,6 +32,7 @@ export function DocumentStatusField() {
   const mayEdit = useMayEdit()
   const mayChange = mayEdit && !!user && permissionRules.canChangeErpStatus(user)
   const { isBlocked } = useDocumentLock()
+  const isNarrow = !useIsScreenFrom('sm')
   const status = statusOf(documentStatuses, frozen, isClosed)
   const choose = ({ id }: { id: string }) => {
     const options = { shouldDirty: true, shouldValidate: true }
@@ -47,7 +49,7 @@ export function DocumentStatusField() {
           className={layoutClass('half')}
           label={t('COMMON.STATUS')}
           value={enumerationText('documentStatus', status)}
-          multiline
+          multiline={isNarrow}
           disabled={!mayChange || isStored || isBlocked}
           onClick={onClick}
         />
@@ -60,13 +62,14 @@ export function DocumentStatusField() {
 export function InvoiceStatusField() {
   const t = useT()
   const [ra, paid] = useWatch({ name: ['ra', 'paid'] })
+  const isNarrow = !useIsScreenFrom('sm')
   return (
     <PickerTargetButton
       disabled
       className={layoutClass('half')}
       label={t('COMMON.STATUS')}
       value={enumerationText('invoiceStatus', statusOf(invoiceStatuses, ra, paid))}
-      multiline
+      multiline={isNarrow}
     />
   )
 }
