@@ -110,3 +110,24 @@ test('two users add a category to a customer at the same time, and both are stor
   await expect(classes(page)).toContainText('Gold')
   await expect(classes(page)).toContainText('Bronze')
 })
+
+test.describe('if a category cannot be saved', () => {
+  test.use({ expectedErrors: [/status.* 502/] })
+
+  test('it is saved when the user returns to the customer', async ({ page, server }) => {
+    await signIn(page)
+    const customer = page.getByRole('row', { name: /Andreas Busch/ })
+    await customer.click()
+    await section(page, 'Kategorien').getByRole('button', { name: 'Kategorie hinzufügen' }).click()
+    await page.getByPlaceholder('Suchen').last().fill('Hannover')
+    await page.getByRole('treeitem', { name: /Hannover/ }).click()
+    await server('fault', { on: 'upsertKunde', status: 502 })
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('alert').first()).toBeVisible()
+    await page.getByRole('row').nth(8).click()
+    await expect(panel(page).getByText('Hannover')).toHaveCount(0)
+    await customer.click()
+    await expect(section(page, 'Kategorien')).toContainText('Hannover')
+    await expect.poll(() => isHeld(page)).toBe(false)
+  })
+})

@@ -1,4 +1,4 @@
-import { type ReactElement, useState } from 'react'
+import { type ReactElement, useEffect, useEffectEvent } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useInaccessibleFields } from '../../data/inaccessibleFields.ts'
 import { usePermissions } from '../../data/permissions.ts'
@@ -10,7 +10,7 @@ import type { EntityType } from '../../model/index.ts'
 import { CategoryClassPicker, ProjectCategoryPicker } from '../../pickers/CategoryClassPicker.tsx'
 import { type Category, companyCategories, personCategories } from '../../pickers/categoryClasses.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import { useUnsavedInput } from '../../ui/stack/leaving.ts'
+import { useKeptInput } from '../../ui/stack/leaving.ts'
 import { type CategoryAssignment, categoriesOf, categoryFields } from '../categories.ts'
 import type { ContactPartner } from '../contact/partner.ts'
 import { LabelRow, MaskAddButton, SectionHead } from './Fact.tsx'
@@ -89,15 +89,18 @@ interface ListProps extends Props {
   disabled?: boolean
 }
 
+interface Choice {
+  before: readonly Category[]
+  now: readonly Category[]
+}
+
 /** The categories of a record, grouped by class. Changes are saved when the picker closes. */
 function CategoryList({ entity, record, assignments, relation, picker, disabled }: ListProps) {
   const t = useT()
   const { isInaccessible } = useInaccessibleFields()
   const [save] = useDataMutation({ untyped: true, entity, responseData: { id: null, ...categoryFields } })
-  const [choice, choose] = useState<{ before: readonly Category[]; now: readonly Category[] }>()
-  useUnsavedInput(!!choice)
-  if (isInaccessible(entity, 'categoryAssignmentList')) return null
-
+  const place = ['categories', entity, record.businessPartnerType, record.id].join(' ')
+  const { input: choice, get, keep: choose } = useKeptInput<Choice>(place)
   const stored = categoriesOf(assignments)
   const { before, now } = choice ?? { before: stored, now: stored }
   const saveChoice = async () => {
@@ -110,8 +113,16 @@ function CategoryList({ entity, record, assignments, relation, picker, disabled 
     if (!add.length && !remove.length) return choose(undefined)
     const { saved } = await save(record, { relations: { [relation]: { add, remove } } })
     // After an error the choice stays, so that the user can try again. So does one made while this was being saved.
-    if (saved) choose((newest) => (newest && newest.now !== now ? { before: now, now: newest.now } : undefined))
+    const newest = get()
+    if (saved) choose(newest && newest.now !== now ? { before: now, now: newest.now } : undefined)
   }
+  // The user has come back to a record whose choice could not be saved.
+  const onBack = useEffectEvent(() => {
+    if (choice) void saveChoice()
+  })
+  useEffect(() => onBack(), [place])
+  if (isInaccessible(entity, 'categoryAssignmentList')) return null
+
   const classes = sortedByName([...new Set(stored.map(({ categoryClass }) => categoryClass.name))], (name) => name)
   return (
     <section aria-label={t('COMMON.CATEGORY_plural')}>
