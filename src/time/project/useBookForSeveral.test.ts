@@ -30,10 +30,12 @@ test('asks about each person whose entry may be stored, and books only the missi
   const { result } = renderHook(() => useBookForSeveral(mask, {} as FormDefinition))
   const users = ['Anna', 'Ben', 'Carla'].map((displayName, index) => ({ id: index + 1, displayName }))
   const save = () => result.current({ mask, values: { users }, stored: {} })
-  await save()
+  const first = await save()
   isAnswering = true
   booked.length = 0
-  expect((await save()).left).toEqual({ users: [users[1]] })
+  const second = await save()
+  expect(second.left).toEqual({ users: [users[1]] })
+  expect([first.find, second.find], 'the form knows that entries may be stored').not.toContain(undefined)
   expect([asked, booked]).toEqual([
     ['Anna', 'Ben', 'Carla'],
     [1, 3],

@@ -51,6 +51,10 @@ export function useBookForSeveral(mask: MaskConfig, form: FormDefinition) {
     for (const { id, displayName } of users) found.push(await lost.current.get(id)?.(displayName))
     const results = await Promise.all(users.map((user, index) => bookFor(user, change, found[index])))
     const refused = results.find(({ failed }) => failed)
-    return refused ? { ...refused, left: { users: users.filter((_, index) => results[index]!.failed) } } : results[0]!
+    if (!refused) return results[0]!
+    const left = users.filter((_, index) => results[index]!.failed)
+    // The form must know that an entry may be stored, to say so when it is discarded. The next attempt looks for it.
+    const isLost = left.some(({ id }) => lost.current.get(id))
+    return { ...refused, left: { users: left }, find: isLost ? async () => 'missing' : undefined }
   }
 }
