@@ -1,5 +1,6 @@
 import { Info } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
+import { hasTouchScreen } from '../../lib/dom.ts'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { NumberField } from './NumberField.tsx'
 
@@ -14,7 +15,10 @@ export function TimeEstimateField({ name }: { name: string }) {
       unit="h"
       isHours
       iconRight={
-        <Tooltip title={t('MASK.USED_FOR_RESSOURCE_PLANNING')}>
+        <Tooltip
+          title={t('MASK.USED_FOR_RESSOURCE_PLANNING')}
+          activateForDisabled={hasTouchScreen() && { activeateOnClick: true }}
+        >
           <Info size={20} />
         </Tooltip>
       }
