@@ -306,4 +306,20 @@ test.describe('on a phone', () => {
     await expect(field(page, 'Uhrzeit: Ende')).toHaveValue('10:45')
     await expect(field(page, 'Uhrzeit: Beginn')).toHaveValue('10:30')
   })
+
+  test('the list of resources says what it offers, and a tap shows what the estimated time is for', async ({
+    page,
+  }) => {
+    await signIn(page, undefined, `${LIST}/details/new`)
+    await page.getByRole('button', { name: 'Ressource hinzufügen' }).tap()
+    await expect(page.getByRole('dialog').getByText('Ressource hinzufügen')).toBeVisible()
+    await page.goBack()
+    await page
+      .locator('label, div')
+      .filter({ has: field(page, 'Zeitschätzung') })
+      .last()
+      .locator('svg')
+      .tap()
+    await expect(page.getByRole('tooltip')).toHaveText('Diese Angabe dient der Ressourcenplanung')
+  })
 })

@@ -89,6 +89,8 @@ function AttendeesField({ label, invitation, layout, error, value, onChange, pic
               className={css.action}
               icon={<Plus size={20} aria-hidden />}
               title={t(invitation)}
+              // The fullscreen picker shows this name above its search.
+              aria-label={t(invitation)}
               aria-haspopup="dialog"
               onClick={onClick}
               onKeyDown={(event) => openByTyping(event, onClick)}

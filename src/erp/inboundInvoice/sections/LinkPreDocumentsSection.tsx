@@ -169,6 +169,8 @@ function LinkedDocuments({ name, label, addLabel, onChanged }: Props) {
               className={button.action}
               icon={<AddIcon size={20} />}
               title={t(addLabel)}
+              // The fullscreen picker shows this name above its search.
+              aria-label={t(addLabel)}
               onClick={onClick}
             />
           )}
