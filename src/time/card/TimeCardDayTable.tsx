@@ -55,7 +55,7 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
       {
         id: 'presences',
         title: `${t('COMMON.BEGINNING')} / ${t('COMMON.END')}`,
-        width: isWide ? 118 : 98,
+        width: isWide ? 118 : 102,
         sortable: false,
         cell: Presences,
       },
