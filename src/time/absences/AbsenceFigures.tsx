@@ -24,7 +24,9 @@ export function AbsenceFigures({ stats, selected, className = '' }: Props) {
         days={isOpen || isUnknown ? undefined : base}
         unknown={unknown}
         info={
-          carriedOver > 0 ? t('VACATION.VACATION_DAYS.FROM_LAST_YEAR', { days: dayNumber(carriedOver) }) : undefined
+          // The line has its height from the start. Otherwise it would push the current month below the edge.
+          (pending && '\u00a0') ||
+          (carriedOver > 0 && t('VACATION.VACATION_DAYS.FROM_LAST_YEAR', { days: dayNumber(carriedOver) }))
         }
       />
       <AbsenceDayCount label={t('VACATION.VACATION_DAYS.USED')} days={isUnknown ? undefined : used} unknown={unknown} />
@@ -45,7 +47,7 @@ interface DayCountProps {
   days?: number
   /** Shown if the number of days is not known. */
   unknown?: ReactNode
-  info?: string
+  info?: string | false
 }
 
 function AbsenceDayCount({ label, days, unknown, info }: DayCountProps) {
