@@ -474,6 +474,13 @@ test.describe('on a phone', () => {
     await page.getByRole('option', { name: /Pumpe/ }).first().click()
     await expect(page.getByRole('textbox', { name: 'Langtext' })).toHaveValue(/^Pumpe Bau/)
     await page.goBack()
+    await page.getByRole('button', { name: 'Position hinzufügen' }).click()
+    await page.getByText('Funktionen').click()
+    await page.getByRole('option', { name: 'Text', exact: true }).click()
+    await expect(page.getByRole('textbox', { name: 'Langtext' })).toBeFocused()
+    await page.keyboard.type('Montage vor Ort')
+    await page.goBack()
+    await expect(page.getByRole('listitem').last()).toContainText('Montage vor Ort')
     // A page break has nothing to edit, so the list stays.
     await page.getByRole('button', { name: 'Position hinzufügen' }).click()
     await page.getByText('Funktionen').click()

@@ -15,7 +15,7 @@ import { documentTitle } from '../document/documentTitle.ts'
 import { AddPosition } from './AddPosition.tsx'
 import { PositionCustomFields } from './PositionCustomFields.tsx'
 import { PositionNumber } from './PositionNumber.tsx'
-import { canEdit, unitOf } from './positionKinds.ts'
+import { canEdit, isText, unitOf } from './positionKinds.ts'
 import type { Position } from './positionRows.ts'
 import css from './positions.module.css'
 
@@ -26,8 +26,8 @@ interface Props {
   isBusy: boolean
   /** The server's reason for refusing a change. */
   problem: string | undefined
-  /** Set for a position that was just added: the amount gets the focus. */
-  asksForAmount?: boolean
+  /** Set for a position that was just added: what it lacks gets the focus, the amount or the text. */
+  isNew?: boolean
   /** Undefined if the document has no prices. */
   currency?: { sign: string }
   /** Called on every keystroke. */
@@ -44,7 +44,7 @@ export function PositionEditMask({
   disabled,
   isBusy,
   problem,
-  asksForAmount,
+  isNew,
   currency,
   onEdit,
   onLeave,
@@ -65,7 +65,7 @@ export function PositionEditMask({
       unit={unit}
       typedUnit={unitOf(position, field, currency?.sign)}
       minimumFractionDigits={field === 'amount' || field === 'discount' ? 0 : 2}
-      autoFocus={asksForAmount && field === 'amount'}
+      autoFocus={isNew && field === 'amount'}
       disabled={isLocked(field)}
       onEdit={(value) => onEdit({ [field]: value })}
       onBlur={onLeave}
@@ -127,6 +127,7 @@ export function PositionEditMask({
             multiline
             minRows={8}
             value={position.longtext ?? ''}
+            autoFocus={isNew && isText(position) && !position.longtext}
             disabled={isLocked('longtext')}
             onChange={(event) => onEdit({ longtext: event.currentTarget.value })}
             onBlur={onLeave}

@@ -119,7 +119,7 @@ function Editor({ disabled: isLocked = false, allowedColumns }: Props) {
       isBusy={!!position && uncertain.has(position.key)}
       problem={position && problemOf(position.key)}
       currency={currency}
-      asksForAmount={!isWide && open?.column === 'amount'}
+      isNew={!isWide && !!open && open.row === position?.key}
       onEdit={(values) => position && actions.edit(position.key, values)}
       onLeave={actions.leave}
       onRemove={() => position && void actions.remove([position.key])}
