@@ -83,6 +83,19 @@ test('a comment that is being sent is not offered again when the user returns to
   await expect(composer(page)).toHaveText('')
 })
 
+test('a comment that is typed while the last one is being sent is kept', async ({ page, server }) => {
+  await signIn(page, undefined, listOf('note'))
+  await page.getByRole('row').nth(1).click()
+  await composer(page).click()
+  await page.keyboard.type('Dichtung bestellt')
+  await server('fault', { on: 'addComment', delay: 1500 })
+  await page.keyboard.press('Control+Enter')
+  await expect(add(page)).toBeDisabled()
+  await page.keyboard.type('Kommt Montag')
+  await expect(composer(page)).toHaveText('Kommt Montag')
+  await expect(comments(page).filter({ hasText: 'Dichtung bestellt' })).toHaveCount(1)
+})
+
 test('an unfinished comment is discarded with its deleted record and no longer blocks the page', async ({ page }) => {
   await signIn(page, undefined, listOf('note'))
   await page.getByRole('row').nth(2).click()
