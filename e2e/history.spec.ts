@@ -94,6 +94,16 @@ test('a comment that is typed while the last one is being sent is kept', async (
   await page.keyboard.type('Kommt Montag')
   await expect(composer(page)).toHaveText('Kommt Montag')
   await expect(comments(page).filter({ hasText: 'Dichtung bestellt' })).toHaveCount(1)
+
+  // Also if they select another record before the answer arrives.
+  await server('fault', { on: 'addComment', delay: 1500 })
+  await page.keyboard.press('Control+Enter')
+  await expect(add(page)).toBeDisabled()
+  await page.keyboard.type('Bitte melden')
+  await page.getByRole('row').nth(2).click()
+  await expect(composer(page)).toHaveText('')
+  await page.getByRole('row').nth(1).click()
+  await expect(composer(page)).toHaveText('Bitte melden')
 })
 
 test('an unfinished comment is discarded with its deleted record and no longer blocks the page', async ({ page }) => {

@@ -2,6 +2,7 @@ import { MessageSquarePlus } from 'lucide-react'
 import { use, useEffect, useEffectEvent, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
+import { textToHtml } from '../../lib/text.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
 import { serializeMentions } from '../../ui/richText/mentions.ts'
@@ -92,7 +93,7 @@ function Composer({ subject, events }: ComposerProps) {
   const { findAmong, findStored } = useFindSent(subject)
   const clear = () => changeUnsent({ comment: '', unanswered: undefined })
   const { unanswered } = unsent
-  const { send, isSending, isClosed, keys } = useSending(text, async (text) => {
+  const deliver = async (text: string) => {
     // If the server does not answer, the user has already seen a message.
     const stored = unanswered && (await findStored(unanswered).catch(() => 'unknown' as const))
     if (stored === 'unknown') return
@@ -103,7 +104,10 @@ function Composer({ subject, events }: ComposerProps) {
     if (stored?.text === html || (await (isLonger ? edit(stored, text) : add(subject, text)))) return clear()
     const known = unanswered?.known ?? events.map(({ id }) => id)
     changeUnsent({ unanswered: { texts: [...(unanswered?.texts ?? []), text], known } })
-  })
+  }
+  const { send, isSending, isClosed, keys } = useSending(text, deliver, (typed) =>
+    changeUnsent({ comment: getUnsent().comment + textToHtml(typed) }),
+  )
   const hasArrived = !!unanswered && findAmong(unanswered, events)?.text === serializeMentions(text)
   const clearArrived = useEffectEvent(clear)
   useEffect(() => {

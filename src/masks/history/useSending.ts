@@ -8,9 +8,14 @@ import { isCommentEmpty } from './unsentComments.ts'
 
 /**
  * Sends a text after its pictures are uploaded. The editor stays open until then, because each upload changes the text.
- * `keys` are the props of the element around the editor: Ctrl+Enter sends the text, not the form around it.
+ * `keys` are the props of the element around the editor: Ctrl+Enter sends the text, not the form around it. `keepRest`
+ * receives what the user has typed meanwhile, if they have left the editor.
  */
-export function useSending(text: string, deliver: (text: string) => Promise<void>) {
+export function useSending(
+  text: string,
+  deliver: (text: string) => Promise<void>,
+  keepRest: (typed: string) => void = () => {},
+) {
   const latest = useLatest(text)
   const [step, setStep] = useState<'pictures' | 'text'>()
   const send = async (place?: Element) => {
@@ -20,7 +25,13 @@ export function useSending(text: string, deliver: (text: string) => Promise<void
       const typed = place?.contains(document.activeElement) ? keepTyped({ isInField: true }) : undefined
       setStep('text')
       await deliver(latest.current)
-      if (typed) setTimeout(() => returnFocus(place!) || typed.end())
+      if (typed)
+        setTimeout(() => {
+          const isBack = returnFocus(place!)
+          // A click elsewhere has ended it.
+          const rest = isBack && !typed.signal.aborted ? '' : typed.take()
+          if (rest) keepRest(rest)
+        })
     }
     // Renders immediately, so that the editor can receive the focus.
     flushSync(() => setStep(undefined))
