@@ -1,7 +1,5 @@
-import { Info } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
-import { hasTouchScreen } from '../../lib/dom.ts'
-import { Tooltip } from '../../ui/layers/Tooltip.tsx'
+import { InfoHint } from '../../ui/layers/InfoHint.tsx'
 import { NumberField } from './NumberField.tsx'
 
 /** The estimated time in hours. It is stored in days of eight hours. */
@@ -14,14 +12,7 @@ export function TimeEstimateField({ name }: { name: string }) {
       perStored={8}
       unit="h"
       isHours
-      iconRight={
-        <Tooltip
-          title={t('MASK.USED_FOR_RESSOURCE_PLANNING')}
-          activateForDisabled={hasTouchScreen() && { activeateOnClick: true }}
-        >
-          <Info size={20} />
-        </Tooltip>
-      }
+      iconRight={<InfoHint text={t('MASK.USED_FOR_RESSOURCE_PLANNING')} />}
     />
   )
 }

@@ -1,4 +1,3 @@
-import { Info } from 'lucide-react'
 import { useRef } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { SettingsCatalogue } from '../../../core/settings/catalogue.ts'
@@ -15,7 +14,7 @@ import { PickerFooter } from '../../../pickers/PickerFooter.tsx'
 import { PickerPopover } from '../../../pickers/PickerPopover.tsx'
 import button from '../../../ui/buttons/button.module.css'
 import { useDialogs } from '../../../ui/layers/dialogs.tsx'
-import { Tooltip } from '../../../ui/layers/Tooltip.tsx'
+import { InfoHint } from '../../../ui/layers/InfoHint.tsx'
 import { ChipList } from '../../../ui/look/Chip.tsx'
 import { CollapsibleSection } from '../../../ui/look/CollapsibleSection.tsx'
 import { AddIcon } from '../../../ui/look/icons.tsx'
@@ -32,11 +31,7 @@ export function LinkPreDocumentsSection() {
     <CollapsibleSection
       defaultOpen
       title={t('MASK.LINK_PRE_DOCUMENTS')}
-      headerBar={
-        <Tooltip title={t('MASK.LINK_PRE_DOCUMENTS_TOOLTIP')}>
-          <Info className={css.info} size={16} />
-        </Tooltip>
-      }
+      headerBar={<InfoHint text={t('MASK.LINK_PRE_DOCUMENTS_TOOLTIP')} size={16} className={css.info} />}
     >
       <MaskGrid>
         <LinkedDocuments name="order" label="COMMON.ORDERS" addLabel="MASK.ADD_ORDERS" onChanged={askForBookings} />
