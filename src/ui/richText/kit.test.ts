@@ -98,3 +98,17 @@ test('completes the address of a link for mails, but loading it is no change', (
   change((text) => text.append('!'))
   expect(onChange).toHaveBeenCalledWith('<div><a href="https://www.kunde.example">Seite</a></div>!')
 })
+
+test('opens the tools of a link with a tap, but not when a finger begins to scroll there', async () => {
+  open('<div><a href="https://kunde.example">Seite</a></div>')
+  const link = document.querySelector('[contenteditable] a')!
+  const tools = () => document.querySelector('.jodit-popup')
+  const press = (type: string) => {
+    link.dispatchEvent(new Event(type, { bubbles: true, cancelable: true }))
+    return new Promise((resolve) => setTimeout(resolve, 200))
+  }
+  await press('touchstart')
+  expect(tools()).toBeNull()
+  await press('click')
+  expect(tools()).not.toBeNull()
+})

@@ -116,6 +116,8 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     if (changes.takeRecords().length) write()
     return written
   }
+  // The tools of links and pictures open with a tap. The kit would also open them when a finger begins to scroll there.
+  kit.e.off('touchstartA touchstartImg')
   kit.e.on('beforeGetNativeEditorValue', () => read().html)
   kit.e.on('beforeGetValueFromEditor', () => read().tidy)
   // For every undo step the kit copies the whole text to remove its helper elements. This skips the copy if there are
