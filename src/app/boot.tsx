@@ -3,6 +3,7 @@ import { createBrowserRouter, RouterProvider } from 'react-router'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
 import { startErrorReporting } from '../core/errorReporting.ts'
 import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
+import { TEXT_FIELDS } from '../lib/dom.ts'
 import { shortId } from '../lib/text.ts'
 import { wayToPage } from '../lib/wayToPage.ts'
 import { FailureScreen } from '../ui/crash/FailureScreen.tsx'
@@ -76,7 +77,7 @@ function keepEarlyKeys() {
 function undoOnlyInFields() {
   const keep = (event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, target } = event
-    const isInField = target instanceof Element && !!target.closest('input, textarea, [contenteditable=true]')
+    const isInField = target instanceof Element && !!target.closest(TEXT_FIELDS)
     if ((ctrlKey || metaKey) && /^[yz]$/i.test(key) && !isInField) event.preventDefault()
   }
   // Dialogs do not pass keys on to the page.

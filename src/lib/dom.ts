@@ -21,6 +21,9 @@ export const tabStops = (within: Element | null) => [
   ) ?? []),
 ]
 
+/** The selector of everything that a user can type in. */
+export const TEXT_FIELDS = 'input, textarea, [contenteditable=true]'
+
 /** On touch screens, the focus of a text field opens a keyboard that covers half of the page. */
 export const hasTouchScreen = () => !!window.matchMedia?.('(pointer: coarse)').matches
 

@@ -3,7 +3,7 @@ import { type ReactNode, useDeferredValue, useEffect, useLayoutEffect, useRef, u
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { TEXT_FIELDS, useIsScreenFrom } from '../../lib/dom.ts'
 import { useLastDefined } from '../../lib/useLastDefined.ts'
 import { PreviewDialog } from '../../ui/layers/Dialog.tsx'
 import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
@@ -91,9 +91,7 @@ function FocusedContent({ typing, children }: { typing: ReturnType<typeof rememb
   )
 }
 
-const textsIn = (place: Element) => [
-  ...place.querySelectorAll<HTMLInputElement>('input, textarea, [contenteditable=true]'),
-]
+const textsIn = (place: Element) => [...place.querySelectorAll<HTMLInputElement>(TEXT_FIELDS)]
 
 /** Focuses a text, with the cursor at its end. */
 function writeOn(text?: HTMLInputElement) {

@@ -8,7 +8,7 @@ import {
   useState,
 } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { TEXT_FIELDS, useIsScreenFrom } from '../../lib/dom.ts'
 import { namedActions } from '../../ui/buttons/actions.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
@@ -46,7 +46,7 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined
   const doubleClick = useDoubleClick(onEdit)
   const onFocus = ({ target }: FocusEvent) => {
-    if (target.matches('input, textarea, [contenteditable=true]')) table.change({ isWriting: true })
+    if (target.matches(TEXT_FIELDS)) table.change({ isWriting: true })
   }
   if (!isPhone)
     return (

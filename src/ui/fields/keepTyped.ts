@@ -1,5 +1,5 @@
 import { flushSync } from 'react-dom'
-import { tabStops } from '../../lib/dom.ts'
+import { TEXT_FIELDS, tabStops } from '../../lib/dom.ts'
 import { isPasting } from '../../lib/keys.ts'
 
 /** In ms. If no field has the focus by then, the form does not open or has no field for text. */
@@ -9,7 +9,7 @@ const PATIENCE = 10_000
 const KEYS: Record<string, string | undefined> = { Tab: '\t', Enter: '\n' }
 const nameOf = (character: string) => Object.keys(KEYS).find((key) => KEYS[key] === character) ?? character
 
-const isText = (element: Element | null) => !!element?.matches('input, textarea, [contenteditable=true]')
+const isText = (element: Element | null) => !!element?.matches(TEXT_FIELDS)
 /** A form can begin with a picker, whose search field is outside of it. */
 export const isField = (element: Element | null) =>
   isText(element) || (!!element?.closest('form') && element.ariaBusy !== 'true')

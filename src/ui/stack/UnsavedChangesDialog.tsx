@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
+import { TEXT_FIELDS } from '../../lib/dom.ts'
 import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
 import { Dialog, DialogActions, DialogContent } from '../layers/Dialog.tsx'
 
@@ -14,7 +15,7 @@ interface Props {
 /** The text field that had the focus last. */
 let lastField: HTMLElement | undefined
 document.addEventListener('focusin', ({ target }) => {
-  if (target instanceof HTMLElement && target.matches('input, textarea, [contenteditable=true]')) lastField = target
+  if (target instanceof HTMLElement && target.matches(TEXT_FIELDS)) lastField = target
 })
 
 export function UnsavedChangesDialog({ open, reason, onAnswer, onSave }: Props) {
