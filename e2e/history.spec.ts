@@ -95,10 +95,11 @@ test('a comment that is typed while the last one is being sent is kept', async (
   await expect(composer(page)).toHaveText('Kommt Montag')
   await expect(comments(page).filter({ hasText: 'Dichtung bestellt' })).toHaveCount(1)
 
-  // Also if they select another record before the answer arrives.
+  // Also if they have clicked the button, and select another record before the answer arrives.
   await server('fault', { on: 'addComment', delay: 1500 })
-  await page.keyboard.press('Control+Enter')
-  await expect(add(page)).toBeDisabled()
+  await add(page).click()
+  await expect(composer(page)).toHaveCount(0)
+  await page.getByText('Kommt Montag').click()
   await page.keyboard.type('Bitte melden')
   await page.getByRole('row').nth(2).click()
   await expect(composer(page)).toHaveText('')

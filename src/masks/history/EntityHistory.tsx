@@ -105,7 +105,7 @@ function Composer({ subject, events }: ComposerProps) {
     const known = unanswered?.known ?? events.map(({ id }) => id)
     changeUnsent({ unanswered: { texts: [...(unanswered?.texts ?? []), text], known } })
   }
-  const { send, isSending, isClosed, keys } = useSending(text, deliver, (typed) =>
+  const { send, isSending, isClosed, place } = useSending(text, deliver, (typed) =>
     changeUnsent({ comment: getUnsent().comment + textToHtml(typed) }),
   )
   const hasArrived = !!unanswered && findAmong(unanswered, events)?.text === serializeMentions(text)
@@ -124,7 +124,7 @@ function Composer({ subject, events }: ComposerProps) {
       className={css.composer}
       data-open={isOpen || undefined}
       data-foot={!!foot || undefined}
-      {...keys}
+      {...place}
       onFocus={() => setFocused(true)}
       onBlur={({ currentTarget, relatedTarget }) => {
         const fold = () => setFocused(currentTarget.contains(document.activeElement))

@@ -7,7 +7,7 @@ import { asDay, formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { entityName, findText, t, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
-import { asMarkup } from '../../lib/text.ts'
+import { asMarkup, textToHtml } from '../../lib/text.ts'
 import { namedAction } from '../../ui/buttons/actions.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
@@ -232,11 +232,14 @@ function CommentForm({ event }: { event: CommentEvent }) {
       confirmLabel: t('COMMON.SAVE'),
       cancelLabel: t('ALERTS.BTN_ABORT'),
     })
-  const { send, isSending, isClosed, keys } = useSending(text, async (text) => {
+  const deliver = async (text: string) => {
     if ((await mayReplace(serializeMentions(text))) && (await edit(event, text))) onEnd()
-  })
+  }
+  const { send, isSending, isClosed, place } = useSending(text, deliver, (typed) =>
+    setText((laterText() ?? text) + textToHtml(typed)),
+  )
   return (
-    <div className={css.composer} {...keys}>
+    <div className={css.composer} {...place}>
       <CommentEditor
         autoFocus
         value={text}
