@@ -102,7 +102,17 @@ export function AppointmentScheduler({ isAgendaExpanded, onExpandAgenda }: Props
             move(appointment, { start, end: getInclusiveEndDate(isWholeDay, end) })
           }
           onOpen={open}
-          onOpenMore={openMore}
+          onOpenMore={(appointments, anchor, day) =>
+            openMore({
+              appointments,
+              anchor,
+              day,
+              onCreate:
+                day && permissions.appointment.canAdd()
+                  ? () => draw({ start: day, end: day.plus({ days: 1 }), isOnDays: true })
+                  : undefined,
+            })
+          }
           onHover={hover}
           onDraw={permissions.appointment.canAdd() ? draw : undefined}
         />

@@ -1,8 +1,13 @@
+import type { DateTime } from 'luxon'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useLanguage, useT } from '../../i18n/texts.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
+import button from '../../ui/buttons/button.module.css'
 import { Popover } from '../../ui/layers/Popover.tsx'
+import { AddIcon } from '../../ui/look/icons.tsx'
+import text from '../../ui/look/text.module.css'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { startTypingAhead } from '../../ui/screens/useTypedAhead.ts'
 import { Loadable, screenImport } from '../../ui/waiting/lazy.tsx'
@@ -26,6 +31,15 @@ interface Drawn {
   isOpen: boolean
 }
 
+/** Some or all appointments of a day. */
+interface More {
+  appointments: readonly ShownAppointment[]
+  anchor: HTMLElement
+  /** Shown above the appointments. */
+  day?: DateTime
+  onCreate?: () => void
+}
+
 /** In ms, so that nothing opens while the pointer only passes over an appointment. */
 const HOVER_DELAY = 500
 
@@ -34,10 +48,12 @@ const HOVER_DELAY = 500
  * that did not fit.
  */
 export function useAppointmentLayers() {
+  const t = useT()
+  const locale = useLanguage()
   const openMask = useMaskModal()
   const preview = useLayer<ShownAppointment>()
   const [drawn, setDrawn] = useState<readonly Drawn[]>([])
-  const more = useLayer<{ appointments: readonly ShownAppointment[]; anchor: HTMLElement }>()
+  const more = useLayer<More>()
   const [hovered, setHovered] = useState<HoveredAppointment>()
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(timer.current), [])
@@ -55,8 +71,6 @@ export function useAppointmentLayers() {
     more.close()
     preview.open(shown)
   }
-  const openMore = (appointments: readonly ShownAppointment[], anchor: HTMLElement) =>
-    more.open({ appointments, anchor })
   const create = (template: ValuesOf<'appointment'>) => {
     // The code of the small form can still be loading.
     startTypingAhead()
@@ -69,6 +83,7 @@ export function useAppointmentLayers() {
   const closeDrawn = (key: number) =>
     setDrawn((all) => all.map((one) => (one.key === key ? { ...one, isOpen: false } : one)))
   const appointment = preview.value?.appointment
+  const { appointments: listed = [], anchor, day, onCreate } = more.value ?? {}
   const layers: ReactNode = (
     <>
       <HoverCard hovered={hovered} />
@@ -97,17 +112,31 @@ export function useAppointmentLayers() {
       ))}
       <Popover
         open={more.isOpen}
-        anchorEl={more.value?.anchor}
+        anchorEl={anchor}
         anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
         onClose={more.close}
       >
         <div className={css.more}>
-          <AgendaList appointments={more.value?.appointments ?? []} onOpen={open} />
+          {day && <h2 className={text.heading4}>{day.setLocale(locale).toFormat('cccc, d. MMMM')}</h2>}
+          <AgendaList appointments={listed} onOpen={open} />
+          {onCreate && (
+            <button
+              type="button"
+              className={button.text}
+              onClick={() => {
+                more.close()
+                onCreate()
+              }}
+            >
+              <AddIcon size={20} />
+              {t('CALENDER.CREATE.APPOINTMENT')}
+            </button>
+          )}
         </div>
       </Popover>
     </>
   )
-  return { layers, open, openMore, create, hover }
+  return { layers, open, openMore: more.open, create, hover }
 }
 
 /** The content stays while the layer fades out. */

@@ -1,7 +1,8 @@
-import type { DateTime } from 'luxon'
+import { DateTime } from 'luxon'
 import {
   type CSSProperties,
   Fragment,
+  type MouseEvent,
   memo,
   type ReactNode,
   useDeferredValue,
@@ -39,6 +40,14 @@ export function DayLists<E extends SchedulerEvent>(props: Props<E>) {
   const byPerson = arrangement.includes('By')
   const places = useMemo(() => eventsByPlace(events, period, byPerson), [events, period, byPerson])
   const { box, space, lowestWeek } = useSpace(arrangement, days.length / 7)
+  /** Cards on phones are too small for a finger, so a tap anywhere on a day opens a list of its events. */
+  const openDay = (click: MouseEvent) => {
+    const element = (click.target as HTMLElement).closest<HTMLElement>('[data-day]')
+    const listed = element && places.get(placeOf(element.dataset.day!))
+    if (!listed) return
+    click.stopPropagation()
+    latest.current.onOpenMore(listed, element, DateTime.fromISO(element.dataset.day!))
+  }
   useScrollTo(box, arrangement.startsWith('monthBy') && people.length ? props.shownDay : undefined, props.choices)
 
   /** The cells that the dragged event would occupy. */
@@ -88,6 +97,7 @@ export function DayLists<E extends SchedulerEvent>(props: Props<E>) {
         } as CSSProperties
       }
       {...handlers}
+      onClickCapture={space.sizes === narrow ? openDay : undefined}
     >
       {arrangement.endsWith('ByColumns') ? (
         <>

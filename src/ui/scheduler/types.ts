@@ -59,8 +59,8 @@ export interface SchedulerProps<E extends SchedulerEvent, A = Arrangement> {
   /** Resolves with whether the change was accepted. Otherwise the event returns to its old position. */
   onMove: (event: E, to: Period) => Promise<boolean>
   onOpen: (event: E) => void
-  /** Called when the user wants to see the events of a day that did not fit. */
-  onOpenMore: (events: readonly E[], element: HTMLElement) => void
+  /** Called when the user wants to see the events that did not fit, or on phones all events of a `day`. */
+  onOpenMore: (events: readonly E[], element: HTMLElement, day?: DateTime) => void
   /** Called when the pointer enters an event, and with undefined when it leaves. */
   onHover: (event: E | undefined, element: HTMLElement) => void
   /** Called when the user clicks or draws on free space. Without it, drawing is disabled. */
