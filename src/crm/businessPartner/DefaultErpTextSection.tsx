@@ -1,10 +1,9 @@
-import { Info } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../../masks/fields/binding.tsx'
 import { MaskTextEditor } from '../../masks/fields/MaskTextEditor.tsx'
 import { EntityNeedsSaveHint } from '../../masks/frame/EntityNeedsSaveHint.tsx'
 import { useMask } from '../../masks/mask.tsx'
-import { Tooltip } from '../../ui/layers/Tooltip.tsx'
+import { InfoHint } from '../../ui/layers/InfoHint.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import type { RichTextProps } from '../../ui/richText/RichText.tsx'
 import { useTextOfTab } from '../../ui/richText/useTextOfTab.ts'
@@ -32,21 +31,15 @@ export function DefaultErpTextSection({ type, tab, tabs, handleTabChange }: Prop
   const { onKeyDown, onInitialized } = useTextOfTab()
   return (
     <CollapsibleSection
-      title={
-        <span className={css.title}>
-          {t(words[type].title)}
-          <Tooltip title={t(words[type].hint)} placement="right">
-            <span className={css.hint}>
-              <Info size={20} strokeWidth={1.75} aria-hidden />
-            </span>
-          </Tooltip>
-        </span>
-      }
+      title={t(words[type].title)}
       headerClassName={css.head}
       headerBar={
-        <div onKeyDown={onKeyDown}>
-          <ErpTextKindTabs label={t(words[type].title)} value={tab} tabs={tabs} onChange={handleTabChange} />
-        </div>
+        <>
+          <InfoHint text={t(words[type].hint)} placement="right" className={css.hint} />
+          <div onKeyDown={onKeyDown}>
+            <ErpTextKindTabs label={t(words[type].title)} value={tab} tabs={tabs} onChange={handleTabChange} />
+          </div>
+        </>
       }
       defaultOpen
     >
