@@ -448,6 +448,22 @@ test('sends a signature with the next save, and removes an unsaved one without a
   expect([draft.signature, draft.isDirty]).toEqual([null, true])
 })
 
+test.each([
+  ['keeps the status that a colleague has given the document', {}, [{ isClosed: true }]],
+  ['sends the status that the user has chosen', { isClosed: false }, [{ isClosed: false }]],
+])('a save %s', async (_, chosen, expected) => {
+  const { draft, sent } = open()
+  if ('isClosed' in chosen) {
+    draft.changeHead(chosen)
+    await vi.runAllTimersAsync()
+  }
+  draft.followStatus({ isClosed: true })
+  void draft.save()
+  await vi.runAllTimersAsync()
+  expect(sent.flatMap((change) => (change.kind === 'head' ? change.values : []))).toEqual(expected)
+  expect(sent.at(-1)!.kind).toBe('save')
+})
+
 test('counts the new index as the server does, for single rows and for bills of materials', () => {
   const rows = [{ key: 'a' }, { key: 'b', positionKind: 'STUECKLISTE' }, { key: 'c' }, { key: 'd' }] as DraftRow[]
   expect([serverIndex(rows, 'a', 'd'), serverIndex(rows, 'b', 'd'), serverIndex(rows, 'd', 'a')]).toEqual([2, 3, 0])

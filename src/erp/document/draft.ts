@@ -67,6 +67,7 @@ export class Draft {
   /** The refused changes by row key; '' is the key of the head. */
   refusals: ReadonlyMap<string, Refused> = new Map()
 
+  #newStatus: AnyRecord = {}
   /** Undefined if the stored signature is unchanged. */
   #signature: AnyRecord | null | undefined
   #confirmed: readonly DraftRow[] = []
@@ -245,6 +246,7 @@ export class Draft {
    * server turns out later to have stored a save that it has not answered.
    */
   save(relations: Relations = {}, onFoundLater = () => {}): Promise<AnyRecord> {
+    this.#keepNewStatus()
     this.#forget(this.#refused.filter(({ change }) => change.isLastTry && !('values' in change)))
     this.#sendAgain(this.#refused, (change) => ({ ...change, isLastTry: true }))
     const changes = this.#changes
@@ -264,6 +266,20 @@ export class Draft {
       this.#outbox.add({ kind: 'save', with: relations, signature, finish })
       this.#show()
     })
+  }
+
+  /** A colleague has given the record this status, for example by converting it. The next save keeps it. */
+  followStatus = (status: AnyRecord) => {
+    this.#newStatus = status
+  }
+
+  /** The server saves the whole draft, which still has the old status. A status that the user has chosen is sent. */
+  #keepNewStatus() {
+    const isChanged = (name: string) => this.#newStatus[name] !== this.stored[name]
+    const isChosen = (name: string) => this.head[name] !== this.stored[name]
+    const names = Object.keys(this.#newStatus)
+    if (names.some(isChanged) && !names.some(isChosen)) this.changeHead(this.#newStatus)
+    this.#newStatus = {}
   }
 
   /** Stops sending changes when the form closes. */

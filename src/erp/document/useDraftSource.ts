@@ -5,7 +5,7 @@ import { closeNotice, notify } from '../../core/notify.ts'
 import { useEntityEvents } from '../../data/events.tsx'
 import { useObjectLock } from '../../data/locks.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
-import type { AnyShape } from '../../data/request.ts'
+import type { AnyRecord, AnyShape } from '../../data/request.ts'
 import { t } from '../../i18n/texts.ts'
 import { isEqual, useStable } from '../../lib/equal.ts'
 import { useLatest } from '../../lib/useLatest.ts'
@@ -54,7 +54,7 @@ export function useDraftSource<Origin>(
   const { failed, retry } = useCreateDraft(mask, drafts, purpose === 'toWrite' ? origin : undefined)
   const head = useDraftValue(({ head }) => head)
   const isDirty = useDraftValue(({ isDirty }) => isDirty) ?? false
-  const { isOutdated, isUnnoticed, look } = useIsOutdated(mask, drafts.entity)
+  const { isOutdated, isUnnoticed, look } = useIsOutdated(mask, drafts)
   useServerAwayNotice()
 
   const stored = useEntityRecord(mask.id, {
@@ -101,7 +101,10 @@ function usePurpose(mask: MaskConfig): 'toWrite' | 'toRead' | undefined {
  * Checks whether another user has saved the record while the connection or the lock was lost. Reports each of their
  * saves only once: after the warning, the user may replace it.
  */
-function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
+function useIsOutdated(
+  { id, isCreateMode }: MaskConfig,
+  { entity, stored }: Pick<Drafts<unknown>, 'entity' | 'stored'>,
+) {
   const { draft } = useDraftContext()
   const read = useReadRecords()
   const [outdated, setOutdated] = useState<string>()
@@ -109,18 +112,19 @@ function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
   const known = useRef<string>(undefined)
   const learning = useRef<Promise<void>>(undefined)
   const warned = useRef(0)
-  const readVersion = async (background = false): Promise<string | undefined> => {
-    const data = { id: null, updateTime: null }
+  const readVersion = async (background = false): Promise<AnyRecord | undefined> => {
+    const status = ['frozen', 'isClosed'].filter((name) => name in stored)
+    const data = Object.fromEntries(['id', 'updateTime', ...status].map((name) => [name, null]))
     const filter = [{ id: { $eq: Number(id) } }]
-    const [stored] = await read({ untyped: true, entity, data, filter, background }, 1)
-    return stored?.updateTime
+    const [version] = await read({ untyped: true, entity, data, filter, background }, 1)
+    return version
   }
   // The user has changed a file of the record, such as its archived PDF.
   useEntityEvents((event) => {
     if (event.type !== 'upsert' || event.entity !== entity || !isEqual(event.data, { id: Number(id) })) return
     learning.current = readVersion(true).then(
       (version) => {
-        known.current = version
+        known.current = version?.updateTime
       },
       () => {},
     )
@@ -130,8 +134,9 @@ function useIsOutdated({ id, isCreateMode }: MaskConfig, entity: EntityType) {
     // The user's own save may have changed the record.
     await draft?.settleSave()
     await learning.current
-    const version = await readVersion()
+    const { id: _id, updateTime: version, ...status } = (await readVersion()) ?? {}
     if (!version || [draft?.stored.updateTime, known.current].includes(version)) return false
+    draft?.followStatus(status)
     known.current = version
     warned.current = Date.now()
     setOutdated(draft?.stored.updateTime)
