@@ -310,9 +310,8 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('dialog', { name: 'Vorschau' })).toBeVisible()
     await page.goBack()
     await row(page, name).tap()
-    const file = page.waitForEvent('popup')
     await preview(page).getByRole('link', { name: 'Kundenakte öffnen' }).tap()
-    await expect(await file, 'the link stays below the finger').toHaveURL(/customers/)
+    await expect(page, 'the link stays below the finger').toHaveURL(/customers/)
 
     await page.goto('/t-1/customers/1?activeView=basedata')
     await expect(preview(page).getByRole('link', { name: /Maier Blechbearbeitung/ })).toBeVisible()

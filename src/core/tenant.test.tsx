@@ -40,13 +40,17 @@ const Router = ({ children }: { children: ReactNode }) => (
   </MemoryRouter>
 )
 
-test('links to a new tab open in the same page in the phone app, which has no tabs', async () => {
+test('links open in the same page on phones, and the phone app has no tabs at all', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   const isApp = vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(false)
   const { rerender } = render(<Page />, { wrapper: Router })
   await userEvent.click(screen.getByText('Projekt'))
   expect(opened).toHaveBeenCalledWith('/t-3/projects/7', '_blank', 'noopener')
   expect(screen.getByRole('link').getAttribute('target')).toBe('_blank')
+  vi.stubGlobal('matchMedia', () => ({ matches: true }))
+  rerender(<Page />)
+  expect(screen.getByRole('link').getAttribute('target')).toBeNull()
+  vi.unstubAllGlobals()
 
   isApp.mockReturnValue(true)
   rerender(<Page />)

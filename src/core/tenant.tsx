@@ -23,6 +23,7 @@ import {
   useNavigate,
 } from 'react-router'
 import { invariant } from '../lib/invariant.ts'
+import { PHONE } from '../lib/phone.ts'
 import { changeTenantAction, useDispatch } from './actions.ts'
 import { useUser } from './user.tsx'
 
@@ -120,8 +121,14 @@ const useTenantPath = (to: To, tenant: InTenant['tenant']) => {
 /** The phone app has no tabs. Links to a new tab open in the same page. */
 const hasTabs = () => !Capacitor.isNativePlatform()
 
+/** Whether the screen is that of a phone, where users lose sight of their other tabs. */
+const isPhone = () => !!window.matchMedia?.(PHONE).matches
+
+/** On phones all links open in the same page. */
 export function TenantLink({ tenant, to, target, ...props }: LinkProps & InTenant & { ref?: Ref<HTMLAnchorElement> }) {
-  return <Link {...props} target={hasTabs() ? target : undefined} to={useTenantPath(to, tenant)} />
+  return (
+    <Link {...props} target={target && hasTabs() && !isPhone() ? target : undefined} to={useTenantPath(to, tenant)} />
+  )
 }
 
 export function TenantNavigate({ tenant, to, ...props }: NavigateProps & InTenant) {
