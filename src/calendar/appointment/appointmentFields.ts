@@ -5,6 +5,7 @@ import { attendeeFields, attendingContactFields } from '../../records/attendees.
 
 export const appointmentFields = {
   id: null,
+  parentId: null,
   userId: null,
   user: { id: null, displayName: null },
   title: null,

@@ -2,12 +2,21 @@ import { DateTime } from 'luxon'
 import { useState } from 'react'
 import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
 import { useUser } from '../../core/user.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
+import { useDataMutation } from '../../data/save.ts'
 import { useUsersContext } from '../../data/users.tsx'
 import { fixWholeDayAppointmentDates, writeMoment } from '../../i18n/dates.ts'
 import { topicRelation } from '../../masks/fields/topicMarks.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
-import { COMING, defineForm } from '../../masks/record/form.ts'
+import {
+  COMING,
+  defineForm,
+  type FormChange,
+  type FormDefinition,
+  type FormSaveResult,
+} from '../../masks/record/form.ts'
 import type { ValuesOf } from '../../masks/record/values.ts'
+import { useUpsert } from '../../masks/saving/useUpsert.ts'
 import { appointmentRecord } from '../../records/appointment.ts'
 import {
   type AppointmentAttendee,
@@ -35,7 +44,7 @@ export const appointmentForm = defineForm({
 
   useDefaults: useAppointmentDefaults,
   // The attendees determine the owner of the new appointment.
-  presets: ({ id: _, userId: __, ...given }) => given,
+  presets: ({ id: _, parentId: __, userId: ___, ...given }) => given,
   complete: (values, given) => {
     const attendees: AppointmentAttendee[] =
       given.appointmentAttendeeList ?? sortAppointmentAttendees(withContact(values))
@@ -49,6 +58,7 @@ export const appointmentForm = defineForm({
 
   // These fields belong together, because each date is adjusted to the other when the user leaves its field.
   inseparable: [['startDate', 'endDate', 'isWholeDay']],
+  useSave: useSaveForOwner,
   input: appointmentInput,
   relations: ({ values, stored }) => ({
     appointmentAttendeeList: attendeeChanges(values.appointmentAttendeeList, stored.appointmentAttendeeList),
@@ -58,6 +68,37 @@ export const appointmentForm = defineForm({
   tabs: [{ value: 'general', label: 'MASK.GENERAL', content: AppointmentGeneralTab }, 'attachments', 'history'],
   Actions: AppointmentActions,
 })
+
+/**
+ * Every attendee has a copy of the appointment, which the server keeps in sync. The original stays in its owner's
+ * calendar until it has no owner, so a copy from which they are removed also changes the original.
+ */
+function useSaveForOwner(mask: MaskConfig, form: FormDefinition) {
+  const save = useUpsert(mask, form)
+  const read = useReadRecords()
+  const [saveOriginal] = useDataMutation({ entity: 'appointment', responseData: { id: null } })
+  return async (change: FormChange): Promise<FormSaveResult> => {
+    const { values, stored } = change
+    const staying = usersIn(values)
+    const removed = usersIn(stored).filter((id) => !staying.includes(id))
+    if (stored.parentId && removed.length > 0) {
+      const data = { id: null, userId: null }
+      const filter = [{ id: { $eq: stored.parentId } }]
+      try {
+        const [original] = await read({ untyped: true, entity: 'appointment', data, filter }, 1)
+        const { failed } = removed.includes(original?.userId)
+          ? await saveOriginal({ id: stored.parentId, userId: 0 })
+          : {}
+        if (failed) return { failed }
+      } catch (error) {
+        return { failed: { error: error as Error, errors: [] } }
+      }
+    }
+    return save(change)
+  }
+}
+const usersIn = ({ appointmentAttendeeList }: Values): unknown[] =>
+  (appointmentAttendeeList ?? []).flatMap(({ userId }: AppointmentAttendee) => userId || [])
 
 function useAppointmentDefaults({ params }: MaskConfig): Values {
   const user = useUser()
