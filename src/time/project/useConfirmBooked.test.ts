@@ -15,6 +15,7 @@ const booked = {
   users: [anna],
   user: anna,
 }
+const amount = { timeTrackingKind: 'ANZAHL', date: '2026-01-16', amount: 8 }
 let session: TestSession
 beforeAll(async () => {
   session = await startTestSession()
@@ -26,6 +27,14 @@ beforeAll(async () => {
     bemerkung: booked.comment,
     benutzerCode: 1,
   })
+  session.sandbox.controls.put('timeTracking', {
+    code: 9002,
+    erfassungArt: 'ANZAHL',
+    datum: '2026-01-16T00:00:00Z',
+    anzahl: 8,
+    bemerkung: booked.comment,
+    benutzerCode: 1,
+  })
 })
 afterAll(() => session.stop())
 
@@ -33,6 +42,10 @@ test.each([
   ['the same time', {}, false],
   ['another end', { endDateTime: '2026-01-15T12:00:00Z' }, true],
   ['other work', { comment: 'Montage' }, true],
+  ['the same amount', amount, false],
+  ['another amount', { ...amount, amount: 7 }, true],
+  ['the same amount for another project', { ...amount, project: { id: 3 } }, true],
+  ['another day', { ...amount, date: '2026-01-17' }, true],
   ["a colleague's time", { users: [{ id: 2, displayName: 'Ben' }] }, true],
 ])('asks before the same time is booked twice: %s', async (_, change, isFree) => {
   confirm.mockClear()

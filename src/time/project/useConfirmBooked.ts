@@ -1,9 +1,13 @@
+import { DateTime } from 'luxon'
 import { useRef } from 'react'
 import { useReadRecords } from '../../data/readRecords.ts'
-import { readMoment } from '../../i18n/dates.ts'
+import type { AnyRecord } from '../../data/request.ts'
+import { WHOLE_LIST } from '../../data/useDataProvider.ts'
+import { dayOf, readMoment } from '../../i18n/dates.ts'
 import { t } from '../../i18n/texts.ts'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
+import { bookedHours } from './bookedTime.ts'
 import type { ProjectTimeValues } from './projectTimeFields.ts'
 import { useBooksForSeveral } from './useBookForSeveral.ts'
 
@@ -17,32 +21,23 @@ export function useConfirmBooked(mask: MaskConfig) {
   const { confirm } = useDialogs()
   /** If the answer to the first attempt is lost, the next one would find its own entry. */
   const isSettled = useRef(false)
-  return async ({ timeTrackingKind, user, users, comment, project, ...values }: ProjectTimeValues) => {
-    if (isSettled.current || timeTrackingKind !== 'VON_BIS') return true
-    const start = readMoment(values.startDateTime).startOf('minute')
+  return async (values: ProjectTimeValues) => {
+    if (isSettled.current) return true
+    const { user, users, comment, project } = values
     const people = isForSeveral ? (users ?? []) : [user]
-    // Without an answer, the save fails and says so.
-    const entries = await read({
+    const { filter, isSameTime } = values.timeTrackingKind === 'VON_BIS' ? timesLike(values) : amountsLike(values)
+    const request = {
       untyped: true,
       entity: 'timeTracking',
-      data: {
-        id: null,
-        endDateTime: null,
-        comment: null,
-        project: { id: null },
-        user: { id: null, displayName: null },
-      },
-      filter: [
-        { userId: { $in: people.map((person) => person?.id) } },
-        { startDateTime: { $gte: start.toISO() } },
-        { startDateTime: { $lt: start.plus({ minutes: 1 }).toISO() } },
-      ],
+      data: { ...timeFields, comment: null, project: { id: null }, user: { id: null, displayName: null } },
+      filter: [{ userId: { $in: people.map((person) => person?.id) } }, ...filter],
       background: true,
-    }).catch(() => [])
+    } as const
+    // Without an answer, the save fails and says so.
+    const entries = await read(request, WHOLE_LIST).catch(() => [])
     const same = entries.find(
       (entry) =>
-        readMoment(entry.endDateTime).hasSame(readMoment(values.endDateTime), 'minute') &&
-        (comment ? entry.comment === comment : !!project && entry.project?.id === project.id),
+        isSameTime(entry) && (comment ? entry.comment === comment : !!project && entry.project?.id === project.id),
     )
     isSettled.current =
       !same ||
@@ -53,5 +48,36 @@ export function useConfirmBooked(mask: MaskConfig) {
         cancelLabel: t('ALERTS.BTN_ABORT'),
       }))
     return isSettled.current
+  }
+}
+
+const timeFields = { id: null, timeTrackingKind: null, date: null, endDateTime: null, amount: null } as const
+
+/** Finds entries with the same start and end. */
+function timesLike({ startDateTime, endDateTime }: ProjectTimeValues) {
+  const start = readMoment(startDateTime).startOf('minute')
+  return {
+    filter: [
+      { startDateTime: { $gte: start.toISO() } },
+      { startDateTime: { $lt: start.plus({ minutes: 1 }).toISO() } },
+    ],
+    isSameTime: (entry: AnyRecord) => readMoment(entry.endDateTime).hasSame(readMoment(endDateTime), 'minute'),
+  }
+}
+
+/** Finds entries with the same amount of hours on the same day and project. */
+function amountsLike(values: ProjectTimeValues) {
+  const day = DateTime.fromISO(values.date)
+  return {
+    // A day can be stored as midnight of another time zone.
+    filter: [
+      { date: { $gte: day.minus({ days: 1 }).toISODate() } },
+      { date: { $lt: day.plus({ days: 2 }).toISODate() } },
+    ],
+    isSameTime: (entry: AnyRecord) =>
+      entry.timeTrackingKind === 'ANZAHL' &&
+      dayOf(entry.date) === day.toISODate() &&
+      bookedHours(entry) === bookedHours(values) &&
+      entry.project?.id === values.project?.id,
   }
 }
