@@ -299,6 +299,9 @@ test.describe('on a phone', () => {
       await page.getByRole('heading', { name: /^Termin/ }).tap()
       await expect(page.getByRole('option')).toHaveCount(0)
     }
+    await field(page, 'Beginn').tap()
+    await page.getByRole('gridcell', { name: '15', exact: true }).tap()
+    await expect(field(page, 'Ende'), 'follows the chosen day at once').toHaveValue(/^15\./)
     await choose('Beginn', 10, 30)
     await expect(field(page, 'Uhrzeit: Ende')).toHaveValue('11:30')
     await choose('Ende', 11, 15)

@@ -70,9 +70,8 @@ function useSettledDates() {
     // The focus also stays when it moves to the field's picker. That is elsewhere in the page, but its events bubble here.
     onFocus: () => {
       const left = takeLeftField()
-      if (left === side) return
       if (left) settle(left)
-      enter()
+      if (left !== side) enter()
     },
     onBlur: ({ relatedTarget }: FocusEvent) => {
       if (!relatedTarget) return settle(side)
