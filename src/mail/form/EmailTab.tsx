@@ -86,12 +86,13 @@ function Message({ isReadOnly }: { isReadOnly: boolean }) {
   const [cc, bcc] = useWatch({ name: ['cc', 'bcc'] })
   const isSenderNeeded = useIsSenderNeeded()
   const missing = useMissing()
+  const isRevealed = (label: TextKey) => !isReadOnly && revealed.includes(label)
   const isShown = {
-    'MASK.SENDER': isReadOnly || isSenderNeeded || revealed.includes('MASK.SENDER'),
-    'MASK.BCC': !!bcc || revealed.includes('MASK.BCC'),
-    'MASK.CC': isWide || !!cc || revealed.includes('MASK.CC'),
+    'MASK.SENDER': isReadOnly || isSenderNeeded || isRevealed('MASK.SENDER'),
+    'MASK.BCC': !!bcc || isRevealed('MASK.BCC'),
+    'MASK.CC': !!cc || (isWide && !isReadOnly) || isRevealed('MASK.CC'),
   }
-  const hidden = (Object.keys(isShown) as (keyof typeof isShown)[]).filter((label) => !isShown[label])
+  const hidden = isReadOnly ? [] : (Object.keys(isShown) as (keyof typeof isShown)[]).filter((label) => !isShown[label])
   return (
     <CollapsibleSection
       title={t('MASK.MESSAGE')}
