@@ -292,17 +292,18 @@ test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
   test('passing an hour before the start in the time picker of the end does not move the start', async ({ page }) => {
     await signIn(page, undefined, `${LIST}/details/new`)
-    const choose = async (side: string, hour: number, minute: number) => {
+    const tapBeside = () => page.getByRole('heading', { name: /^Termin/ }).tap()
+    const choose = async (side: string, hour: number, minute: number, close: () => Promise<unknown> = tapBeside) => {
       await field(page, `Uhrzeit: ${side}`).tap()
       await page.getByRole('option', { name: `${hour} Stunden` }).tap()
       await page.getByRole('option', { name: `${minute} Minuten` }).tap()
-      await page.getByRole('heading', { name: /^Termin/ }).tap()
+      await close()
       await expect(page.getByRole('option')).toHaveCount(0)
     }
     await field(page, 'Beginn').tap()
     await page.getByRole('gridcell', { name: '15', exact: true }).tap()
     await expect(field(page, 'Ende'), 'follows the chosen day at once').toHaveValue(/^15\./)
-    await choose('Beginn', 10, 30)
+    await choose('Beginn', 10, 30, () => page.goBack())
     await expect(field(page, 'Uhrzeit: Ende')).toHaveValue('11:30')
     await choose('Ende', 11, 15)
     await choose('Ende', 10, 45)

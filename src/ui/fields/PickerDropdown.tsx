@@ -31,7 +31,14 @@ export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
       modifiers={STAY_ON_SCREEN}
       className={css.layer}
     >
-      <Layer leave={() => onHide?.()} />
+      <Layer
+        leave={() => {
+          // The surrounding form would not notice that the focus leaves: React tells nothing about elements that it removes.
+          const focused = document.activeElement
+          if (focused instanceof HTMLElement && panel?.contains(focused)) focused.blur()
+          onHide?.()
+        }}
+      />
       <ClickAwayListener
         // Not `onClick`: fields stop the clicks inside them, and the listener would take the next click for the missed
         // one.
