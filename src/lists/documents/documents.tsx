@@ -1,6 +1,7 @@
 import { TOP_LEVEL_DOCUMENTS_SELECTOR } from '../../data/documentClasses.tsx'
 import { defineList } from '../../tables/defineList.ts'
 import { ownerCard } from '../ownerCard.ts'
+import { SubjectCell } from './SubjectCell.tsx'
 import { useOpenOnDoubleClick } from './useOpenOnDoubleClick.ts'
 
 export const list = defineList({
@@ -16,7 +17,7 @@ export const list = defineList({
   columns: [
     { id: 'fileInfos.fileEntityFilename', title: 'FIELDS.type', width: 50, cell: 'FileIcon', sticky: 'left' },
     { id: 'date', title: 'FIELDS.date', width: 84, cell: 'Date', filter: 'Date', sortable: true },
-    { id: 'note', title: 'FIELDS.note', width: 378, names: true, filter: 'Search', quickSearch: true },
+    { id: 'note', title: 'FIELDS.note', width: 378, cell: SubjectCell, names: true, filter: 'Search', quickSearch: true },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 280, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'FILTER.groups.businessPartner' },
     { id: 'contact.id', accessor: 'contact.displayName', title: 'FIELDS.contact', width: 154, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, group: 'FILTER.groups.businessPartner' },
     { id: 'user.id', accessor: 'user.displayName', title: 'FIELDS.creator', width: 150, cell: 'Person', filter: { type: 'Picker', entity: 'user', field: 'userId' } },

@@ -1,5 +1,6 @@
 import { defineList } from '../../tables/defineList.ts'
 import { ownerCard } from '../ownerCard.ts'
+import { SubjectCell } from './SubjectCell.tsx'
 import { useOpenOnDoubleClick } from './useOpenOnDoubleClick.ts'
 
 export const list = defineList({
@@ -13,7 +14,7 @@ export const list = defineList({
   columns: [
     { id: 'fileInfos.fileEntityFilename', title: 'FIELDS.type', width: 50, cell: 'FileIcon', sticky: 'left' },
     { id: 'date', title: 'FIELDS.date', width: 84, cell: 'Date', filter: 'Date' },
-    { id: 'note', title: 'FIELDS.note', width: 378, names: true, filter: 'Search', quickSearch: true, groupable: false },
+    { id: 'note', title: 'FIELDS.note', width: 378, cell: SubjectCell, names: true, filter: 'Search', quickSearch: true, groupable: false },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 280, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, group: 'FILTER.groups.businessPartner' },
     { id: 'creator.id', accessor: 'creator.displayName', title: 'FIELDS.creator', width: 150, cell: 'Person', filter: { type: 'Picker', entity: 'user', field: 'creatorUserId' } },
     { id: 'creator.departmentName', title: 'FIELDS.team', width: 112, filter: 'Search' },

@@ -56,7 +56,7 @@ export const drawCell = (Cell: ComponentType<CellProps>, props: CellProps) => (
   </CrashBoundary>
 )
 
-function TextCell({ value, column }: CellProps) {
+export function TextCell({ value, column }: CellProps) {
   const isHtml = column.cellParams?.removeHtmlTags
   const text = useMemo(() => (isHtml ? plainText(value) : value), [isHtml, value])
   if (text == null) return null
