@@ -61,7 +61,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
             <b role="status">{chosen}</b>
           </>
         )}
-        {isSearchable ? <TableSearchField /> : <i className={css.most} />}
+        {isSearchable ? <TableSearchField isShort={isChosen} /> : <i className={css.most} />}
         {chips && <ActionIconButton action="filter" size="large" onClick={() => open('filter')} />}
         <ToolbarMenu
           size="large"

@@ -13,8 +13,8 @@ export const hasQuickSearch = ({ listColumns }: TableInstance) => listColumns.so
 /** True where the user opens a list in order to find something. */
 export const StartInSearchContext = createContext(false)
 
-/** Searches the list when the user stops typing. */
-export function TableSearchField() {
+/** Searches the list when the user stops typing. `isShort` shows a shorter text in an empty field. */
+export function TableSearchField({ isShort }: { isShort?: boolean }) {
   const t = useT()
   const table = useTable()
   const searched = useTableValue(({ state }) => state.searchFilterText)
@@ -44,6 +44,7 @@ export function TableSearchField() {
       data-test-id="table-search-input"
       className={css.most}
       label={t('INPUTS.QUICKSEARCH')}
+      placeholder={t(isShort ? 'INPUTS.SEARCH' : 'INPUTS.QUICKSEARCH')}
       autoFocus={use(StartInSearchContext)}
       value={text}
       onChange={(event) => search(event.target.value, QUIET)}

@@ -63,8 +63,8 @@ export function StatisticTable(props: StatisticTableProps) {
       pending={pending}
       noRowsRenderer={<Nothing />}
       lines={lines}
-      // Names have two lines on narrow screens.
-      rowHeightRem={isWide ? undefined : 3}
+      // Names have up to three lines on narrow screens.
+      rowHeightRem={isWide ? undefined : 3.5}
       noHeaderSeperator
       reordableColumns
       selectableRows

@@ -16,7 +16,7 @@ export function SearchInput({ label, onClear, className = '', ...input }: Props)
   return (
     <div className={`${css.search} ${className}`}>
       <SearchIcon size={16} />
-      <input {...input} aria-label={label} placeholder={label} />
+      <input aria-label={label} {...input} />
       {onClear && (
         <IconButtonWithTooltip
           quiet
