@@ -327,7 +327,7 @@ test.describe('on a phone', () => {
     await expect(missing).toBeInViewport()
   })
 
-  test('in landscape, the calendar of a date and the buttons below a signature are in reach', async ({ page }) => {
+  test('calendars and the buttons below a signature are in reach, also in landscape', async ({ page }) => {
     await page.setViewportSize({ width: 844, height: 390 })
     await signIn(page, undefined, `${listOf('appointment')}/details/new`)
     await page.getByLabel('Beginn').first().tap()
@@ -338,6 +338,11 @@ test.describe('on a phone', () => {
     await page.getByRole('option').first().tap()
     await page.getByRole('button', { name: 'Signatur' }).tap()
     await expect(page.getByRole('button', { name: 'Bestätigen' })).toBeInViewport({ ratio: 1 })
+
+    await page.setViewportSize({ width: 360, height: 740 })
+    await page.goto('/t-1/home/details/vacationRequest/new')
+    await page.getByRole('button', { name: /^\w+\.? \d{4}$/ }).tap()
+    await expect(page.getByRole('button', { name: 'Nächster Monat' })).toBeInViewport({ ratio: 1 })
   })
 
   test('the last line of a long text stays above its tools while the keyboard is open', async ({ page }) => {
