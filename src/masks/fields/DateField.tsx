@@ -15,7 +15,8 @@ export const MaskDateTimeInput = withMaskLock(DateTimeInput)
 export interface DateFieldProps {
   name: string
   label: Label
-  layout?: FieldLayout
+  /** By default half a row on phones, or a whole one with a time. Null is a whole one, for long labels. */
+  layout?: FieldLayout | null
   withTime?: boolean
   /** The program has proposed the time. Another hour also replaces its minutes. */
   isTimeProposed?: boolean

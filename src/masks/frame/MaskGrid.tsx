@@ -26,4 +26,4 @@ export const MaskGrid = ({ columns, paddingBottom = true, className = '', childr
  */
 export type FieldLayout = 'half' | 'wide' | 'long' | 'full' | 'tall' | 'first' | 'firstWide'
 
-export const layoutClass = (layout?: FieldLayout) => (layout ? css[layout] : '')
+export const layoutClass = (layout?: FieldLayout | null) => (layout ? css[layout] : '')

@@ -92,8 +92,13 @@ function DeliverySection() {
   const t = useT()
   return (
     <FormSection title="MASK.DELIVERY">
-      <DateField name="plannedDeliveryDate" label="INPUTS.PLANNED_DELIVERY_DATE" />
-      <DateField dateSections={pastDateSections} name="deliveryDate" label="INPUTS.ACTUAL_DELIVERY_DATE" />
+      <DateField layout={null} name="plannedDeliveryDate" label="INPUTS.PLANNED_DELIVERY_DATE" />
+      <DateField
+        layout={null}
+        dateSections={pastDateSections}
+        name="deliveryDate"
+        label="INPUTS.ACTUAL_DELIVERY_DATE"
+      />
       <p className={`${css.hint} ${layoutClass('full')}`}>
         <Info size={16} aria-hidden />
         {t('MASK.DELIVERY_RELIABILITY_INFO')}
