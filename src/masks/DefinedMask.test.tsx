@@ -137,6 +137,21 @@ test('an action that has to save an invalid form first leads to the error on ano
   await waitFor(() => expect(tab(/Allgemein/).getAttribute('aria-selected')).toBe('true'))
 })
 
+test('a text that is no value stops the save, which leads to its field', async () => {
+  const Content = () => (
+    <>
+      <GeneralTab />
+      <input aria-label="Datum" defaultValue="31.02." ref={(input) => input?.setCustomValidity('Ungültig')} />
+    </>
+  )
+  open(defineForm({ ...common, tabs: [{ ...common.tabs[0], content: Content }] }))
+  await type('richtig')
+  const show = vi.spyOn(Element.prototype, 'scrollIntoView')
+  await save()
+  await waitFor(() => expect(show.mock.contexts).toContain(screen.getByLabelText('Datum')))
+  show.mockRestore()
+})
+
 test('a reopened record immediately shows its last saved values', async () => {
   const form = defineForm(common)
   const { rerender } = open(form)

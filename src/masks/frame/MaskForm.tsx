@@ -27,7 +27,7 @@ const openFields = (form: HTMLFormElement | null) =>
   ([...(form?.elements ?? [])] as HTMLInputElement[]).filter(({ validity }) => validity?.customError)
 
 /**
- * Shows a message about the first text that a field could not read, and opens its tab. Returns false if there is none.
+ * Shows a message about the first text that a field could not read, and leads to it. Returns false if there is none.
  * `exceptComing` leaves out searches that have not been answered yet.
  */
 function tellMistake(form: HTMLFormElement | null, exceptComing = false) {
@@ -38,6 +38,8 @@ function tellMistake(form: HTMLFormElement | null, exceptComing = false) {
   // The field may be on another tab.
   const tab = wrong.closest('[role=tabpanel][hidden]')?.getAttribute('aria-labelledby')
   if (tab) form?.querySelector<HTMLElement>(`#${CSS.escape(tab)}`)?.click()
+  const shown = wrong.hidden ? wrong.parentElement : wrong
+  requestAnimationFrame(() => shown?.scrollIntoView({ block: 'nearest' }))
   return true
 }
 
