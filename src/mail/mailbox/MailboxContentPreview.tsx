@@ -9,6 +9,7 @@ import { PreviewWrapper } from '../../masks/preview/PreviewWrapper.tsx'
 import { useTableValue } from '../../tables/grid/useTable.tsx'
 import button from '../../ui/buttons/button.module.css'
 import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
+import { MailAddress } from '../../ui/mail/MailAddress.tsx'
 import { MailFrame } from '../../ui/mail/MailFrame.tsx'
 import { Recipients } from '../../ui/mail/Recipients.tsx'
 import { WorkingIcon } from '../../ui/waiting/Spinner.tsx'
@@ -48,7 +49,7 @@ export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClick
         <Choices mail={mail} />
       )}
       <InfoCards>
-        <InfoCard label="MASK.SENDER">{mail.from}</InfoCard>
+        <InfoCard label="MASK.SENDER">{mail.from && <MailAddress address={mail.from} />}</InfoCard>
         <InfoCard label="MASK.TO">
           <Recipients key={mail.id} addresses={mail.to} />
         </InfoCard>

@@ -5,6 +5,8 @@ import css from './Chip.module.css'
 
 interface ChipProps {
   label: string
+  /** Replaces the shown label, for example to say where it can break. */
+  children?: ReactNode
   handleDelete?: () => void
   /** Makes the text a button. */
   onClick?: (event: MouseEvent<HTMLElement>) => void
@@ -15,7 +17,16 @@ interface ChipProps {
   className?: string
 }
 
-export function Chip({ label, handleDelete, onClick, disabled, maxWidth = 8, color, className = '' }: ChipProps) {
+export function Chip({
+  label,
+  children = label,
+  handleDelete,
+  onClick,
+  disabled,
+  maxWidth = 8,
+  color,
+  className = '',
+}: ChipProps) {
   const t = useT()
   const Label = onClick && !disabled ? 'button' : 'span'
   return (
@@ -27,7 +38,7 @@ export function Chip({ label, handleDelete, onClick, disabled, maxWidth = 8, col
       data-disabled={disabled ? '' : undefined}
     >
       <Label type={onClick && 'button'} className={css.label} onClick={onClick}>
-        {label}
+        {children}
       </Label>
       {handleDelete && !disabled && (
         <button
