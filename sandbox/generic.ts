@@ -103,7 +103,8 @@ export function changeList(
     const at = next.findIndex((row) => change[key] && row[key] === change[key])
     if (at >= 0) next[at] = { ...next[at], ...values }
     else {
-      const about = { date: new Date().toISOString(), insertTime: new Date().toISOString(), userId: user.code, user }
+      const now = new Date().toISOString()
+      const about = { date: now, insertTime: now, lastModificationDate: now, userId: user.code, user }
       next.push({
         __typename,
         ...(isFile && inServerWords(entity, about)),
