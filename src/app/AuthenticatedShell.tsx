@@ -12,7 +12,7 @@ import { LayerNavigation } from '../ui/layers/layers.tsx'
 import { ScreensProvider } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext, ShellOverlayStateContext } from '../ui/screens/shellState.ts'
 import { LeftBehind } from '../ui/stack/LeftBehind.tsx'
-import { forgetInput } from '../ui/stack/leaving.ts'
+import { forgetInput, restoreInput } from '../ui/stack/leaving.ts'
 import { OverlayRoutes } from '../ui/stack/OverlayRoutes.tsx'
 import { ComingPart } from '../ui/waiting/Coming.tsx'
 import { useConnectivityNotice } from './connectivity.ts'
@@ -24,8 +24,10 @@ import { pageProviders, sessionProviders, tenantProviders } from './shellProvide
 
 export function AuthenticatedShell() {
   const { baseUrl, benutzerCode } = useUser() ?? {}
+  const user = `${baseUrl} ${benutzerCode}`
   // Runs once, before the first list is drawn.
-  useState(() => claimPlaces(`${baseUrl} ${benutzerCode}`))
+  useState(() => claimPlaces(user))
+  useEffect(() => restoreInput(user), [user])
   useEffect(() => forgetUser, [])
   return (
     <Nest providers={sessionProviders}>

@@ -26,7 +26,12 @@ export function SessionActionsProvider({ children }: { children: ReactNode }) {
   const dispatchCarefully = useCallback(
     (action: UserAction) => {
       if (action.type !== UserActionType.LOGOUT) return dispatch(action)
-      void hasUnsavedInputInAnyTab().then((isUnsaved) => (isUnsaved ? setWaiting(action) : dispatch(action)))
+      void hasUnsavedInputInAnyTab().then((isUnsaved) => {
+        if (isUnsaved) return setWaiting(action)
+        // Closed tabs may have stored some.
+        discardSharedInput()
+        dispatch(action)
+      })
     },
     [dispatch],
   )

@@ -138,7 +138,7 @@ function Paper() {
  */
 function useBegunText() {
   const { type: entity, id } = useFilePage()
-  const { input, keep } = useKeptInput<{ typed: string; from: string }>(`yellow note on ${entity} ${id}`)
+  const { input, keep } = useKeptInput<{ typed: string; from: string }>(`yellow note on ${entity} ${id}`, true)
   return {
     ...input,
     keep: (typed: string | undefined, from: string) =>

@@ -101,9 +101,12 @@ function Composer({ subject, events }: ComposerProps) {
     // If the user has only added to the text since the answer was lost, the stored comment is changed. Otherwise it is
     // a new comment.
     const isLonger = !!stored?.text && isContinued(stored.text, html)
-    if (stored?.text === html || (await (isLonger ? edit(stored, text) : add(subject, text)))) return clear()
     const known = unanswered?.known ?? events.map(({ id }) => id)
+    // Before the answer, because the browser may close.
     changeUnsent({ unanswered: { texts: [...(unanswered?.texts ?? []), text], known } })
+    const isSent = stored?.text === html || (await (isLonger ? edit(stored, text) : add(subject, text)))
+    // The user may be typing the next comment, because this one has already arrived in the history.
+    if (isSent && getUnsent().unanswered) clear()
   }
   const { send, isSending, isClosed, place } = useSending(text, deliver, (typed) =>
     changeUnsent({ comment: getUnsent().comment + textToHtml(typed) }),

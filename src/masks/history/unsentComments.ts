@@ -5,7 +5,7 @@ import { isHtmlEmpty } from '../../lib/text.ts'
 export interface UnsentComments {
   /** A new comment. */
   comment: string
-  /** Set if the new comment was sent without an answer. The server may have stored it. */
+  /** Set from the sending of the new comment until its answer. The server may have stored it. */
   unanswered?: SentComment
   /** An existing comment that the user is editing, and the stored text from which they began. */
   correction?: { id: string; text: string; from?: string | null }

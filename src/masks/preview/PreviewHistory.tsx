@@ -31,7 +31,7 @@ export function PreviewHistory() {
 function useKeptComments(): KeptComments {
   const { entity, id, objectType } = useMask()
   const place = `comment on ${objectType} ${id}`
-  const { input: unsent = noComments, get, keep } = useKeptInput<UnsentComments>(place)
+  const { input: unsent = noComments, get, keep } = useKeptInput<UnsentComments>(place, true)
   const { add, remove } = useLeftBehind()
   const changeUnsent = useCallback(
     (changes: Partial<UnsentComments>) => {

@@ -1,6 +1,9 @@
 import { useEffect, useId, useMemo, useSyncExternalStore } from 'react'
+import { notify } from '../../core/notify.ts'
 import { useTenant } from '../../core/tenant.tsx'
+import { t } from '../../i18n/texts.ts'
 import { createListeners } from '../../lib/listeners.ts'
+import { plainText } from '../../lib/plainText.ts'
 import { randomUuid } from '../../lib/text.ts'
 
 /** Returns whether a move is allowed. */
@@ -18,8 +21,15 @@ const objections = new Map<string, Objector>()
 const objectionsTo = (address = '') =>
   [...objections].filter(([, { page }]) => !page || !(address === page || address.startsWith(`${page}/details/`)))
 
+interface KeptInput {
+  input: unknown
+  isUnsaved: boolean
+  /** Kept even if the browser closes. The input must be plain data. */
+  isStored?: boolean
+}
+
 /** Text that was typed outside of forms, by place. It stays until the user signs out. */
-let places = new Map<string, { input: unknown; isUnsaved: boolean }>()
+let places = new Map<string, KeptInput>()
 
 export const objectionOf = (stackId: string) => objections.get(stackId)?.objection
 /** Whether a view must be asked before another page opens. */
@@ -33,24 +43,72 @@ const { subscribe, tell } = createListeners()
 /** Each tab with unsaved text has an entry in the local storage, because other tabs may be suspended. */
 const ENTRY = 'unsaved-words '
 
-/** Shares with other tabs whether this one has unsaved text. Returns a function that stops it. */
+/** An entry contains the text that is kept if the browser closes, and the user who has typed it. */
+interface SharedInput {
+  user: string
+  inputs: [key: string, kept: KeptInput][]
+}
+let currentUser = ''
+
+/**
+ * Shares with other tabs whether this one has unsaved text, and stores it: phones close the browser without asking.
+ * Returns a function that stops it.
+ */
 export function shareUnsavedInput() {
   const entry = ENTRY + randomUuid()
   // The tab holds this lock until it closes or crashes. On plain http browsers offer no locks.
   void navigator.locks?.request(entry, () => new Promise(() => {}))
   const clear = () => localStorage.removeItem(entry)
-  const share = () => (hasUnsavedInput() ? localStorage.setItem(entry, '') : clear())
+  const share = () => {
+    if (!hasUnsavedInput()) return clear()
+    const inputs = [...places].filter(([, { isStored, isUnsaved }]) => isStored && isUnsaved)
+    try {
+      localStorage.setItem(entry, JSON.stringify({ user: currentUser, inputs } satisfies SharedInput))
+    } catch {
+      // The text is too long to be stored.
+      localStorage.setItem(entry, '')
+    }
+  }
   const unsubscribe = subscribe(share)
-  addEventListener('pagehide', clear)
+  // If the page is visible, the user has agreed to lose the text.
+  const leave = () => (document.visibilityState === 'visible' || !navigator.locks) && clear()
+  addEventListener('pagehide', leave)
   // The browser can restore a page as it was.
   addEventListener('pageshow', share)
   return () => {
     clear()
     unsubscribe()
-    removeEventListener('pagehide', clear)
+    removeEventListener('pagehide', leave)
     removeEventListener('pageshow', share)
   }
 }
+
+/** Restores the stored text of closed tabs, if this user has typed it. Nothing is sent: it is in its field again. */
+export function restoreInput(user: string) {
+  currentUser = user
+  // An open tab still has its text and its lock.
+  for (const entry of sharedEntries())
+    void navigator.locks?.request(entry, { ifAvailable: true }, (lock) => {
+      const stored = lock && localStorage.getItem(entry)
+      if (stored) {
+        const { user: author, inputs }: SharedInput = JSON.parse(stored)
+        const lost = author === user ? inputs.filter(([key]) => !places.has(key)) : []
+        for (const [key, kept] of lost) places.set(key, kept)
+        if (lost.length) tell()
+        for (const [, { input }] of lost) tellRestored(input)
+      }
+      if (lock) localStorage.removeItem(entry)
+    })
+}
+
+/** The user may not remember where they were. */
+function tellRestored(input: unknown) {
+  const text = Object.values(input as object).find((value) => typeof value === 'string' && plainText(value))
+  const start = plainText(text)?.slice(0, SHOWN)
+  if (start) notify({ text: t('ALERTS.TEXT_RESTORED', { text: start }), variant: 'info', autoHideDuration: 15_000 })
+}
+/** In characters. */
+const SHOWN = 100
 
 const sharedEntries = () => Object.keys(localStorage).filter((key) => key.startsWith(ENTRY))
 export async function hasUnsavedInputInAnyTab() {
@@ -75,8 +133,8 @@ export async function allAgree(address?: string) {
   return true
 }
 
-/** Stores what was typed in a place without causing a render. */
-export function useInputKeeper<Input>(place: string) {
+/** Stores what was typed in a place without causing a render. With `isStored`, it is kept even if the browser closes. */
+export function useInputKeeper<Input>(place: string, isStored = false) {
   const { activeTenant } = useTenant()
   // Keeps the map of the current user: a late call after signing out must not write into the next user's.
   const all = places
@@ -86,16 +144,16 @@ export function useInputKeeper<Input>(place: string) {
       get: () => all.get(key)?.input as Input | undefined,
       keep: (input: Input | undefined, isUnsaved = input !== undefined) => {
         if (input === undefined) all.delete(key)
-        else all.set(key, { input, isUnsaved })
+        else all.set(key, { input, isUnsaved, isStored })
         tell()
       },
     }
-  }, [all, activeTenant, place])
+  }, [all, activeTenant, place, isStored])
 }
 
 /** Like `useState`, but the value is restored when the user returns to the place. */
-export function useKeptInput<Input>(place: string) {
-  const { get, keep } = useInputKeeper<Input>(place)
+export function useKeptInput<Input>(place: string, isStored = false) {
+  const { get, keep } = useInputKeeper<Input>(place, isStored)
   return { input: useSyncExternalStore(subscribe, get), get, keep }
 }
 
