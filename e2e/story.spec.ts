@@ -103,12 +103,17 @@ for (const device of [desk, phone]) {
       expect(hours).toMatchObject({ anzahl: 1.5, benutzerCode: 2, projectCode: 176, ticketNumber: expect.any(Number) })
 
       await press(his.getByRole('tab', { name: 'Lösung' }))
-      await write(his, 'Lösung', 'Lichtschranke gereinigt, läuft wieder.')
+      // On phones, the tools below the text appear with the caret. Until then, a tap there belongs to the text.
+      await press(isPhone ? his.getByRole('toolbar') : field(his, 'Lösung'))
+      await his.keyboard.type('Lichtschranke gereinigt, läuft wieder.')
       await choose(his, /^Status (?!2)/, 'Erledigt')
       const solved = sentBy(his, 'upsertTicket')
       await press(button(form(his), 'E-Mail').first())
       await press(button(his, 'Ticket: gelöst'))
-      expect((await solved).input).toMatchObject({ status1: 'ERLEDIGT' })
+      expect((await solved).input).toMatchObject({
+        status1: 'ERLEDIGT',
+        loesungsText: '<div>Lichtschranke gereinigt, läuft wieder.</div>',
+      })
       await expect(button(his, 'Entfernen: sabine.brandt@kontakt-33.example')).toBeVisible()
       await expect(field(his, 'Nachricht')).toContainText('Lichtschranke gereinigt')
       await choose(his, /^Absender/, 'service@musterwerk.example')
