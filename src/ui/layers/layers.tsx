@@ -231,8 +231,9 @@ export function LayerNavigation() {
     event.stopImmediatePropagation()
     const layer = layers.at(-1)
     if (layer) {
+      // Another step back before the browser has returned would leave the site.
+      window.addEventListener('popstate', () => layer.leave(false), { once: true })
       history.forward()
-      layer.leave(false)
     } else {
       // If there is no previous site, the page stays.
       history.replaceState(event.state, '', address)
