@@ -42,7 +42,7 @@ export function useListSelection(table: TableInstance, options: Options) {
   const { entity, filter = [] } = request
   const created = useTableValue(({ state }) => state.createdRow, table)
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
-  const isWriting = useTableValue(({ state }) => state.isWriting, table)
+  const isWorking = useTableValue(({ state }) => state.isWorking, table)
   const loaded = useMemo(() => new Set(recordsIn(data).map(({ id }) => String(id))), [data])
   const wanted = new Set([...(keepsSelection ? Object.keys(selectedRowIds) : []), ...(created ? [created] : [])])
   // Asks the server whether they still match the filter.
@@ -74,8 +74,10 @@ export function useListSelection(table: TableInstance, options: Options) {
   useEntityEvents((event) => {
     if (event.entity !== recordEntity) return
     if (event.type === 'delete') return deselect(event.ids)
-    const selected = Object.keys(table.state.selectedRowIds).length
-    if (event.isNew && selected <= (keepsPlace ? 0 : 1)) showCreated(String(event.data?.id))
+    const id = String(event.data?.id)
+    const { selectedRowIds } = table.state
+    if (selectedRowIds[id]) table.change({ isWorking: true })
+    if (event.isNew && Object.keys(selectedRowIds).length <= (keepsPlace ? 0 : 1)) showCreated(id)
   })
   useEntityChanged({
     entity,
@@ -83,11 +85,11 @@ export function useListSelection(table: TableInstance, options: Options) {
   })
   const deselectMissing = useEffectEvent((ids: string[]) => {
     if (created && ids.includes(created)) tellHidden(table, () => showCreated(created))
-    deselect(isWriting ? ids.filter((id) => !selectedRowIds[id]) : ids)
+    deselect(isWorking ? ids.filter((id) => !selectedRowIds[id]) : ids)
   })
   useEffect(() => {
     if (missing) deselectMissing(missing.split(','))
-  }, [missing, isWriting])
+  }, [missing, isWorking])
   useSearchedSelection(table, isAnswered, keepsSelection)
   useDropped(table, data, keepsSelection && isWhole)
   useScrollToCreated(table, created ? elsewhere.find(hasId(created)) : undefined, options)
@@ -137,7 +139,7 @@ function useDropped(table: TableInstance, data: TableInputs['data'], isWhole: bo
     // After a change, pages out of sight are outdated: a moved record can be missing while another one appears twice.
     if (isWhole && ids.size < data.length) return
     last.current = ids
-    if (isWhole && before && !table.state.isWriting) keepSelected(table, (id) => ids.has(id) || !before.has(id))
+    if (isWhole && before && !table.state.isWorking) keepSelected(table, (id) => ids.has(id) || !before.has(id))
   }, [table, isWhole, data])
 }
 

@@ -22,7 +22,7 @@ const untouched: TableState = {
   currentRow: undefined,
   currentIndex: -1,
   latestRow: undefined,
-  isWriting: false,
+  isWorking: false,
   createdRow: undefined,
   lastClick: undefined,
   awaited: undefined,
@@ -58,7 +58,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       })
     // The user has gone on, so the list no longer scrolls to a new record.
     if (isOther || next.searchFilterText !== state.searchFilterText)
-      Object.assign(next, { isWriting: false, createdRow: undefined })
+      Object.assign(next, { isWorking: false, createdRow: undefined })
     if (next.currentRow !== state.currentRow || next.currentIndex < 0)
       next.currentIndex = next.currentRow ? table.rows.findIndex((row) => row?.id === next.currentRow) : -1
     if (!Object.keys(next.selectedRowIds).length) Object.assign(next, { underPressSelect: false, isTicking: false })
@@ -254,7 +254,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
         latestRow: currentRow,
         lastClick,
         awaited: undefined,
-        isWriting: false,
+        isWorking: false,
         createdRow: undefined,
       })
     },

@@ -32,8 +32,11 @@ export interface TableState {
   currentIndex: number
   /** The row that was selected last. Previews show it when several are selected. */
   latestRow: string | undefined
-  /** The user has clicked into a text of the preview, so the selected records stay, even if they leave the list. */
-  isWriting: boolean
+  /**
+   * The user has changed a selected record or clicked into a text of the preview, so the selected records stay, even if
+   * they leave the list.
+   */
+  isWorking: boolean
   /** A new record to which the list has not scrolled yet. */
   createdRow: string | undefined
   /** The start of a range selection. */

@@ -46,7 +46,7 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined
   const doubleClick = useDoubleClick(onEdit)
   const onFocus = ({ target }: FocusEvent) => {
-    if (target.matches(TEXT_FIELDS)) table.change({ isWriting: true })
+    if (target.matches(TEXT_FIELDS)) table.change({ isWorking: true })
   }
   if (!isPhone)
     return (
