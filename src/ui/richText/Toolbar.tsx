@@ -1,3 +1,4 @@
+import type { PopoverActions } from '@mui/material/Popover'
 import {
   AlignCenter,
   AlignJustify,
@@ -150,6 +151,11 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
   const formats = useFormats(editor)
   const [opened, setOpened] = useState<{ anchor: HTMLElement; place: Range; button?: Button; rest?: Button[] }>()
 
+  const popover = useRef<PopoverActions>(null)
+  const [paper, setPaper] = useState<HTMLElement | null>(null)
+  // Text modules arrive after the popover has opened, perhaps just above the keyboard of a phone.
+  useResizeObserver(paper, () => popover.current?.updatePosition())
+
   const [source, setSource] = useState<string>()
   const pictures: Button[] = uploadPicture
     ? [{ title: 'EDITOR.PICTURE', Icon: Image, run: () => choosePictures(editor, uploadPicture) }]
@@ -246,11 +252,12 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
       })}
       <Popover
         open={!!opened}
+        action={popover}
         anchorEl={opened?.anchor}
         anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
         transitionDuration={0}
         onClose={close}
-        slotProps={{ paper: { onKeyDown: moveInChooser } }}
+        slotProps={{ paper: { ref: setPaper, onKeyDown: moveInChooser } }}
       >
         {opened?.rest && <div className={css.rest}>{opened.rest.map(draw)}</div>}
         {opened?.button?.Chooser && (
