@@ -299,6 +299,12 @@ test.describe('on a phone', () => {
     await expect(preview(page).getByRole('article').getByText('Von unterwegs')).toBeVisible()
     const mayLeave = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
     await expect.poll(() => page.evaluate(mayLeave), 'a sent comment is not unsaved').toBe(true)
+    await comment.tap()
+    await preview(page).getByText('Von unterwegs').tap()
+    await expect(
+      page.getByRole('toolbar', { name: 'Formatierungsleiste' }),
+      'the tap that leaves the empty field folds it',
+    ).toBeHidden()
     await page.goBack()
     await expect(preview(page)).toBeHidden()
     await row(page, name).tap()

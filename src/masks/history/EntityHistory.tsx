@@ -2,6 +2,7 @@ import { MessageSquarePlus } from 'lucide-react'
 import { use, useEffect, useEffectEvent, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
+import { afterClick } from '../../lib/dom.ts'
 import { textToHtml } from '../../lib/text.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
@@ -130,11 +131,9 @@ function Composer({ subject, events }: ComposerProps) {
       {...place}
       onFocus={() => setFocused(true)}
       onBlur={({ currentTarget, relatedTarget }) => {
-        const fold = () => setFocused(currentTarget.contains(document.activeElement))
-        if (currentTarget.contains(relatedTarget)) return
         // Folding moves the comments below, and the user may just be clicking one of their buttons.
-        if (document.querySelector(':active')) addEventListener('pointerup', () => setTimeout(fold), { once: true })
-        else setFocused(false)
+        if (!currentTarget.contains(relatedTarget))
+          afterClick(() => setFocused(currentTarget.contains(document.activeElement)))
       }}
     >
       <CommentEditor
