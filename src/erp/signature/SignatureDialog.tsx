@@ -125,6 +125,7 @@ function Signing({ onSign, onCancel }: SigningProps) {
   return (
     <>
       <LabeledCheckbox
+        fitContent
         className={css.keep}
         label={t('SIGNATURE.BY_USER', { name: user?.displayName })}
         checked={isUser}
@@ -156,6 +157,7 @@ function Signing({ onSign, onCancel }: SigningProps) {
       </div>
       {isUser && (
         <LabeledCheckbox
+          fitContent
           className={css.keep}
           label={t('COMMON.SIGNATURE_SAVE')}
           checked={isKeeping}
