@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, listOf, sentBy, signIn, test } from './support.ts'
 
 const LIST = '/t-1/more/entity/customer'
@@ -343,6 +343,13 @@ test.describe('on a phone', () => {
     await page.goto('/t-1/home/details/vacationRequest/new')
     await page.getByRole('button', { name: /^\w+\.? \d{4}$/ }).tap()
     await expect(page.getByRole('button', { name: 'Nächster Monat' })).toBeInViewport({ ratio: 1 })
+
+    await page.goto(`${listOf('travelReceipts')}/details/new`)
+    const date = page.getByRole('textbox', { name: 'Leistungsdatum' })
+    await date.tap()
+    const top = async (element: Locator) => (await element.boundingBox())!.y
+    const space = async () => (await top(page.getByRole('grid'))) - (await top(date))
+    await expect.poll(space, 'the calendar does not cover the date').toBeGreaterThan(80)
   })
 
   test('the last line of a long text stays above its tools while the keyboard is open', async ({ page }) => {

@@ -1,6 +1,7 @@
 import ClickAwayListener from '@mui/material/ClickAwayListener'
 import Popper, { type PopperProps } from '@mui/material/Popper'
 import { type ReactNode, type RefObject, useRef, useState } from 'react'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { Layer } from '../layers/layers.tsx'
 import { useResizeObserver } from '../look/useResizeObserver.ts'
 import css from './PickerDropdown.module.css'
@@ -16,12 +17,25 @@ interface Props {
 /** A phone in landscape has no room for a calendar below or above the field. There, it may cover the field. */
 const STAY_ON_SCREEN = [{ name: 'preventOverflow', options: { altAxis: true } }]
 
+function isOver(panel: HTMLElement, field: HTMLElement) {
+  const [above, below] = [panel.getBoundingClientRect(), field.getBoundingClientRect()]
+  return above.top < below.bottom && above.bottom > below.top
+}
+
 /** A panel below a field. The focus stays in the field, so that the user can continue typing. */
 export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
   const popper: Extract<PopperProps['popperRef'], RefObject<unknown>> = useRef(null)
   const [panel, setPanel] = useState<HTMLElement | null>(null)
+  const isPhone = !useIsScreenFrom('md')
+  const place = async () => {
+    await popper.current?.update()
+    // In the middle of a phone, a field has no room for the panel on either side. At the top it has.
+    if (isPhone && anchorEl && panel && isOver(panel, anchorEl)) anchorEl.scrollIntoView({ block: 'start' })
+  }
   // The calendar may still be loading when the panel opens.
-  useResizeObserver(panel, () => void popper.current?.update())
+  useResizeObserver(panel, () => void place())
+  // The keyboard opens later than the panel.
+  useResizeObserver(panel && document.documentElement, () => void place())
   return (
     <Popper
       popperRef={popper}
