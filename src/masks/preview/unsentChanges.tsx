@@ -9,6 +9,7 @@ import { useLeftBehind } from '../../ui/stack/LeftBehind.tsx'
 import { useInputKeeper, useKeptInput, useUnsavedInput } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
 import type { RecordEditor } from '../saving/recordEditor.ts'
+import { useEditorPlace } from '../saving/useRecordEditor.ts'
 import css from './preview.module.css'
 
 /** The previews that the user sees. A record can have two: beside the list and in a drawer. */
@@ -80,7 +81,7 @@ export function tellGone(changes: FormValues) {
 
 /** Replaces the preview of a deleted record. */
 export function RecordGone({ place }: { place: string }) {
-  const { get, keep } = useInputKeeper<RecordEditor>(place)
+  const { get, keep } = useEditorPlace(place)
   useEffect(() => {
     const kept = get()
     if (kept) tellGone(kept.unsaved())

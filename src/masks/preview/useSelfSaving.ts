@@ -32,6 +32,7 @@ import { useEditorPlace, useRecordEditor } from '../saving/useRecordEditor.ts'
 import { commonValues } from './commonValues.ts'
 import { tellGone } from './unsentChanges.tsx'
 import { useFreshLock } from './useFreshLock.ts'
+import { useRestoredTexts } from './useRestoredTexts.ts'
 
 export interface SavingRules {
   /** The lists that are sent for a record in addition to the changed fields. */
@@ -135,6 +136,7 @@ export function useSelfSaving({
     if (!newest) return 'unknown'
     return newest.length ? commonValues(newest) : 'missing'
   }
+  const editorPlace = useEditorPlace(place)
   const editor: RecordEditor = useRecordEditor(
     form,
     common,
@@ -199,7 +201,7 @@ export function useSelfSaving({
     },
     {
       hasSaveButton: false,
-      place: useEditorPlace(place),
+      place: editorPlace,
       effects,
       inseparable: inseparableIn(fields),
     },
@@ -276,6 +278,8 @@ export function useSelfSaving({
   const isChoiceComing = useOpenEntryState() === 'coming'
   const onArrived = useEffectEvent(() => void saveTyped())
   useEffect(() => (isChoiceComing ? () => onArrived() : undefined), [isChoiceComing])
+
+  useRestoredTexts(editorPlace, form, common, saveTyped)
 
   // Browsers fire no blur event when Back removes the field. Then a date without a year would not be completed.
   useEffect(() => {

@@ -4,6 +4,7 @@ import { useLatest } from '../../lib/useLatest.ts'
 import { useInputKeeper } from '../../ui/stack/leaving.ts'
 import type { FormValues } from '../record/values.ts'
 import { createRecordEditor, type EditorOptions, type RecordEditor, type Steps } from './recordEditor.ts'
+import { pick } from './versions.ts'
 
 /** The editor of the surrounding form. */
 export const RecordEditorContext = createContext<RecordEditor | undefined>(undefined)
@@ -28,9 +29,34 @@ const neverChanges = () => () => {}
  * records finds it.
  */
 export function useEditorPlace(place: string) {
-  const kept = useInputKeeper<RecordEditor>(place)
+  const { get, keep } = useInputKeeper<RecordEditor>(place)
   const open = useInputKeeper<RecordEditor>(`open ${place}`)
-  return { ...kept, open }
+  const texts = useInputKeeper<UnsavedTexts>(`texts of ${place}`, true)
+  return {
+    get,
+    keep: (editor?: RecordEditor) => {
+      keep(editor)
+      texts.keep(editor && textsIn(editor))
+    },
+    open,
+    texts,
+  }
+}
+
+/** Texts that were not saved when the browser closed, and the stored ones that they replace. */
+interface UnsavedTexts {
+  /** All texts in one, for messages. */
+  text: string
+  typed: FormValues
+  before: FormValues
+}
+
+/** Other changes are not kept if the browser closes: they can belong together, and new list entries could double. */
+function textsIn(editor: RecordEditor): UnsavedTexts | undefined {
+  const typed = editor.unsaved()
+  const values = Object.values(typed)
+  if (!values.length || !values.every((value) => typeof value === 'string')) return undefined
+  return { text: values.join(' | '), typed, before: pick(editor.getState().stored, (name) => name in typed) }
 }
 
 /**
@@ -44,7 +70,8 @@ export function useKeptForm(place: string, record: FormValues) {
 }
 
 interface Options extends EditorOptions {
-  place?: ReturnType<typeof useInputKeeper<RecordEditor>> & Partial<Pick<ReturnType<typeof useEditorPlace>, 'open'>>
+  place?: Pick<ReturnType<typeof useEditorPlace>, 'get' | 'keep'> &
+    Partial<Pick<ReturnType<typeof useEditorPlace>, 'open'>>
 }
 
 /**
