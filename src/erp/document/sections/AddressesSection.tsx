@@ -6,7 +6,6 @@ import { SettingsCatalogue } from '../../../core/settings/catalogue.ts'
 import { useSetting } from '../../../core/settings/SettingsProvider.tsx'
 import type { AnyRecord } from '../../../data/request.ts'
 import { useT } from '../../../i18n/texts.ts'
-import { useIsScreenFrom } from '../../../lib/dom.ts'
 import { useIdRules, useMaskController } from '../../../masks/fields/binding.tsx'
 import { MaskPickerTargetButton } from '../../../masks/fields/PickerField.tsx'
 import { useContactActions } from '../../../masks/fields/useContactActions.tsx'
@@ -85,7 +84,6 @@ function AddressBlock({ of, label, layout, isPartnerFixed, onPartnerChange }: Bl
   const t = useT()
   const names = addresses[of]
   const { data } = useMask()
-  const isNarrow = !useIsScreenFrom('sm')
   const [isOpen, setOpen] = useState<boolean>()
   // Watched separately: while the company changes, the contact and the company in the form do not match.
   const { value: linked, error } = useMaskController({ name: names.partner }).field
@@ -115,7 +113,6 @@ function AddressBlock({ of, label, layout, isPartnerFixed, onPartnerChange }: Bl
         className={layoutClass(layout)}
         label={title}
         value={isSame ? t('COMMON.IDENTICAL') : [partner?.name, person].filter(Boolean).join(' | ')}
-        multiline={isNarrow}
         error={error ?? ofId.error}
         actions={actions}
         autoFocus={isOpen === false}

@@ -2,7 +2,6 @@ import { useFormContext, useWatch } from 'react-hook-form'
 import { useUser } from '../../../core/user.tsx'
 import { permissionRules } from '../../../data/permissions.ts'
 import { useT } from '../../../i18n/texts.ts'
-import { useIsScreenFrom } from '../../../lib/dom.ts'
 import { layoutClass } from '../../../masks/frame/MaskGrid.tsx'
 import { useMayEdit } from '../../../masks/mask.tsx'
 import { EnumPicker } from '../../../pickers/EnumPicker.tsx'
@@ -32,7 +31,6 @@ export function DocumentStatusField() {
   const mayEdit = useMayEdit()
   const mayChange = mayEdit && !!user && permissionRules.canChangeErpStatus(user)
   const { isBlocked } = useDocumentLock()
-  const isNarrow = !useIsScreenFrom('sm')
   const status = statusOf(documentStatuses, frozen, isClosed)
   const choose = ({ id }: { id: string }) => {
     const options = { shouldDirty: true, shouldValidate: true }
@@ -49,7 +47,6 @@ export function DocumentStatusField() {
           className={layoutClass('half')}
           label={t('COMMON.STATUS')}
           value={enumerationText('documentStatus', status)}
-          multiline={isNarrow}
           disabled={!mayChange || isStored || isBlocked}
           onClick={onClick}
         />
@@ -62,14 +59,12 @@ export function DocumentStatusField() {
 export function InvoiceStatusField() {
   const t = useT()
   const [ra, paid] = useWatch({ name: ['ra', 'paid'] })
-  const isNarrow = !useIsScreenFrom('sm')
   return (
     <PickerTargetButton
       disabled
       className={layoutClass('half')}
       label={t('COMMON.STATUS')}
       value={enumerationText('invoiceStatus', statusOf(invoiceStatuses, ra, paid))}
-      multiline={isNarrow}
     />
   )
 }
