@@ -664,6 +664,11 @@ test('tables, text modules and emoticons can be used with the keyboard', async (
   await page.keyboard.type(' und f')
   await expect(body(page)).toContainText(/e😄\sund f/)
   await form(page).getByRole('button', { name: 'Textbaustein' }).click()
+  // As high as above the keyboard of a phone.
+  await page.setViewportSize({ width: 1280, height: 440 })
+  await page.getByRole('button', { name: 'Lieferung', exact: true }).click()
+  await expect(page.getByRole('button', { name: 'Lieferzeit' })).toBeInViewport({ ratio: 1 })
+  await page.getByRole('searchbox').focus()
   await page.keyboard.type('zahlungsplan')
   await press('Enter')
   await expect(page.getByRole('searchbox')).toHaveCount(0)
