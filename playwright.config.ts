@@ -20,10 +20,14 @@ export default defineConfig({
   workers: 3,
   use: {
     locale: 'de-DE',
+    // The next test of a worker starts in the same browser process, which has already compiled the program. The runner
+    // removes the data, routes and scripts of the last test, and `leave` in `e2e/support.ts` does the rest.
+    reuseContext: true,
     launchOptions: {
       executablePath: findChromium(),
       // Each page lives only for seconds, so optimising its code would take a fifth of the CPU time without a benefit.
-      args: ['--js-flags=--no-opt --no-maglev'],
+      // Scripts that are compiled while they load are not taken from the last test.
+      args: ['--js-flags=--no-opt --no-maglev --no-script-streaming'],
     },
   },
 })

@@ -19,7 +19,7 @@ const types: Record<string, string> = {
 }
 
 /** Serves the built page with its own sandbox on a free port, so that tests do not affect each other. */
-export async function startServer(options?: SeedOptions) {
+export async function startServer(options?: SeedOptions, port = 0) {
   const sandbox = new Sandbox(options)
   const server = createServer((request, response) => {
     void sandbox.handle(
@@ -29,7 +29,9 @@ export async function startServer(options?: SeedOptions) {
     )
   })
   sandbox.attach(server)
-  await new Promise<void>((resolve) => server.listen(0, resolve))
+  await new Promise<void>((resolve) => {
+    server.once('error', () => server.listen(0)).listen(port, resolve)
+  })
   return {
     sandbox,
     origin: `http://localhost:${(server.address() as AddressInfo).port}`,

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
-import { type BrowserContext, test as base, expect, type Page } from '@playwright/test'
+import { type Browser, type BrowserContext, test as base, expect, type Page } from '@playwright/test'
 import type { Sandbox } from '../sandbox/sandbox.ts'
 import { md5 } from '../sandbox/sessions.ts'
 import { sessionUserOf } from '../src/app/login/sessionUser.ts'
@@ -13,6 +13,29 @@ interface Fixtures {
   server: <N extends keyof Control>(name: N, ...args: Parameters<Control[N]>) => Promise<void>
   /** Expected messages on the console. Any other error fails the test. */
   expectedErrors: RegExp[]
+}
+
+/** The tests of a worker use the same port, because the browser keeps compiled scripts by their address. */
+let port = 0
+
+/**
+ * Leaves nothing in the browser that could affect the next test. Pages that stayed open would send requests to its
+ * server.
+ */
+async function leave(browser: Browser, context: BrowserContext) {
+  const others = browser.contexts().filter((other) => other !== context)
+  await Promise.all(others.map((other) => other.close()))
+  // A page that is closing needs nothing.
+  await Promise.all(
+    context.pages().map((page) =>
+      page
+        .removeAllListeners('dialog')
+        .goto('about:blank')
+        .catch(() => {}),
+    ),
+  )
+  await context.setOffline(false)
+  await context.clearPermissions()
 }
 
 /**
@@ -37,7 +60,8 @@ export const test = base.extend<Fixtures & { own: { origin: string } }, { firstP
   own: async ({}, use) => {
     const running = process.env.BASE_URL
     if (running) return use({ origin: running })
-    const server = await startServer()
+    const server = await startServer(undefined, port)
+    port = Number(new URL(server.origin).port)
     await use(server)
     server.close()
   },
@@ -49,7 +73,7 @@ export const test = base.extend<Fixtures & { own: { origin: string } }, { firstP
     })
   },
   expectedErrors: [[], { option: true }],
-  context: async ({ context, expectedErrors }, use) => {
+  context: async ({ browser, context, expectedErrors }, use) => {
     // Disables the preloading of code, so that tests do not wait for screens that they never open.
     await context.addInitScript(() => Object.assign(window, { requestIdleCallback: undefined }))
     const errors: string[] = []
@@ -60,6 +84,7 @@ export const test = base.extend<Fixtures & { own: { origin: string } }, { firstP
     context.on('weberror', (error) => note(String(error.error())))
     await use(context)
     expect(errors).toEqual([])
+    await leave(browser, context)
   },
 })
 export { expect }
