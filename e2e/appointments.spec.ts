@@ -316,7 +316,8 @@ test.describe('on a phone', () => {
   }) => {
     await signIn(page, undefined, `${LIST}/details/new`)
     await page.getByRole('button', { name: 'Ressource hinzufügen' }).tap()
-    await expect(page.getByRole('dialog').getByText('Ressource hinzufügen')).toBeVisible()
+    // The button has this name, and the field that replaces it while the picker opens a similar one.
+    await expect(page.getByRole('dialog').getByText(/^Ressource(n| hinzufügen)$/)).toBeVisible()
     await page.goBack()
     await page
       .locator('label, div')
