@@ -316,6 +316,10 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('dialog', { name: 'Vorschau' })).toBeVisible()
     await page.goBack()
     await row(page, name).tap()
+    const mail = preview(page).getByRole('link', { name: 'E-Mail' })
+    const opened = mail.evaluate((link) => new Promise((done) => link.addEventListener('click', () => done(true))))
+    await mail.tap()
+    expect(await opened, 'the focus does not move the link').toBe(true)
     await preview(page).getByRole('link', { name: 'Kundenakte öffnen' }).tap()
     await expect(page, 'the link stays below the finger').toHaveURL(/customers/)
 
