@@ -385,6 +385,7 @@ test.describe('notifications', () => {
 
   test('of an unknown kind are shown, but not those about deleted records', async ({ page, server }) => {
     await signIn(page)
+    await expectUnread([page], '2')
     await server('put', 'notification', mention(1, 5, { notificationType: 'FROM_THE_FUTURE', object: null }))
     await server(
       'put',

@@ -234,10 +234,11 @@ test.describe('a server', () => {
       test('is reported above the buttons of a customer', async ({ page, context }) => {
         await signIn(page, undefined, '/t-1/customers/1')
         const menu = page.getByRole('main').getByRole('button', { name: 'Optionen' })
-        await expect(menu).toBeVisible()
+        const mail = page.getByRole('main').getByRole('link', { name: 'E-Mail', exact: true })
+        await expect(mail).toBeVisible()
         await context.setOffline(true)
         await expect(page.getByText('Sind Sie mit dem Internet verbunden?')).toBeVisible()
-        await page.getByRole('main').getByRole('link', { name: 'E-Mail', exact: true }).tap({ trial: true })
+        await mail.tap({ trial: true })
         await menu.tap()
         await expect(page.getByRole('menu')).toBeVisible()
       })
