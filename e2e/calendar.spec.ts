@@ -553,4 +553,19 @@ test.describe('on a phone', () => {
     const isCutOff = () => busyDay.evaluate((day) => day.scrollHeight > day.clientHeight)
     await expect.poll(isCutOff, 'the month scrolls in landscape').toBe(false)
   })
+
+  test('a tap on a free hour opens the small form and does not reach the fields that appear below the finger', async ({
+    page,
+  }) => {
+    await storeSession(page)
+    await openCalendar(page, { users: '1', view: 'day' })
+    const field = (name: string) => page.getByRole('textbox', { name, exact: true })
+    await page.getByText('14:00', { exact: true }).waitFor()
+    await page.touchscreen.tap(200, 300)
+    const { x, y } = (await field('Ende').boundingBox())!
+    await page.getByRole('button', { name: 'Abbrechen' }).tap()
+    await expect(page.locator('[role=dialog]')).toHaveCount(0)
+    await page.touchscreen.tap(x + 100, y + 10)
+    await expect(field('Betreff')).toBeFocused()
+  })
 })

@@ -156,11 +156,13 @@ function useKit<E extends SchedulerEvent>(
       eventResizeStop: release,
       eventDrop: move,
       eventResize: move,
-      select: ({ start, end, allDay, resource }) => {
+      select: ({ start, end, allDay, resource, jsEvent }) => {
+        suppressTap(jsEvent)
         draw(periodOf(start, end), allDay, resource)
         created.unselect()
       },
-      dateClick: ({ date, allDay, resource }) => {
+      dateClick: ({ date, allDay, resource, jsEvent }) => {
+        suppressTap(jsEvent)
         const start = DateTime.fromJSDate(date)
         draw({ start, end: start.plus(allDay ? { days: 1 } : { hours: 1 }) }, allDay, resource)
       },
@@ -193,6 +195,13 @@ function useKit<E extends SchedulerEvent>(
   }, [box, contents, latest, update, arrangement])
 
   useLayoutEffect(() => update.current())
+}
+
+/** The kit reports a tap before the browser does, whose click would hit the form that has opened below the finger. */
+function suppressTap(release?: Kit.DomEvent) {
+  if (!(release instanceof PointerEvent) || release.pointerType !== 'touch') return
+  const stop = (touch: TouchEvent) => touch.preventDefault()
+  window.addEventListener('touchend', stop, { capture: true, once: true, passive: false })
 }
 
 /** Whether the pointer is over the hours (true) or the row of whole days (false); undefined elsewhere. */
