@@ -267,6 +267,9 @@ test("on a phone the browser's Back leads from the details and from a contact to
   await expect(page.getByRole('dialog').getByRole('link', { name: /09122 6410/ })).toBeVisible()
   await page.keyboard.press('Escape')
   const people = page.getByRole('button', { name: /^Ansprechpartner \d/ })
+  await people.hover()
+  await page.mouse.wheel(0, 50)
+  await expect(page.getByRole('button', { name: 'Stammdaten' })).not.toBeInViewport()
   await people.click()
   await page
     .getByRole('dialog', { name: /^Ansprechpartner/ })
@@ -274,6 +277,7 @@ test("on a phone the browser's Back leads from the details and from a contact to
     .first()
     .click()
   await expect(page).toHaveURL(/contact=/)
+  await expect(page.getByRole('link', { name: /@/ }).first(), 'a contact opens at its top').toBeInViewport({ ratio: 1 })
   await page.goBack()
   await expect(people).toBeVisible()
   await page.goBack()

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useParams } from 'react-router'
 import { useReplicationState } from '../core/replicationState.tsx'
 import { SettingsCatalogue } from '../core/settings/catalogue.ts'
@@ -140,9 +140,14 @@ function FileBody() {
   const kind = type === 'project' ? 'project' : 'business-partner'
   const size = useSetting(SettingsCatalogue.filePreviewSize({ fileType: kind }))
   const closeItem = useCloseItem()
+  const body = useRef<HTMLDivElement>(null)
+  // On small screens, a contact and the details replace the links in the same scrolling area.
+  useLayoutEffect(() => {
+    body.current?.scrollTo({ top: 0 })
+  }, [contactId, isBaseDataOpen])
   return (
     <>
-      <div className={css.body}>
+      <div ref={body} className={css.body}>
         {!isWide && <FileWays />}
         {(isWide || !isBaseDataOpen) && (
           <FileDropZones className={css.work}>
