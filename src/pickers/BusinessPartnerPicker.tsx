@@ -3,6 +3,7 @@ import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import type { AnyRecord, DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { businessPartnerEntity } from '../model/objectTypes.ts'
 import text from '../ui/look/text.module.css'
 import { WebsiteFavicon } from '../ui/look/WebsiteFavicon.tsx'
@@ -66,6 +67,7 @@ export function BusinessPartnerPicker({
   ...picker
 }: Props) {
   const t = useT()
+  const isNarrow = !useIsScreenFrom('md') && !!filterConfig
   const [entity, setEntity] = useState(entities[0]!)
   const { value: sortBy } = useSetting(
     SettingsCatalogue.sortPickerEntities({ entityType: entity, defaultValue: 'name' }),
@@ -83,7 +85,9 @@ export function BusinessPartnerPicker({
       useSearchHistory: true,
       favorites,
       settings: businessPartnerPickerSettings,
-      renderItemContent: (partner) => <PartnerItem partner={partner} isSortedByName={sortBy === 'name'} />,
+      renderItemContent: (partner) => (
+        <PartnerItem partner={partner} isSortedByName={sortBy === 'name'} isNarrow={isNarrow} />
+      ),
     }),
   )
 
@@ -115,7 +119,14 @@ const ofType = (type: string) => ({ $or: [{ businessPartnerType: { $eq: type } }
 
 const isClosed = ({ extinct }: AnyRecord) => Number(extinct) === -1
 
-function PartnerItem({ partner, isSortedByName }: { partner: AnyRecord; isSortedByName: boolean }) {
+interface PartnerItemProps {
+  partner: AnyRecord
+  isSortedByName: boolean
+  /** In the filters of a phone, the name and the number share two whole lines. */
+  isNarrow: boolean
+}
+
+function PartnerItem({ partner, isSortedByName, isNarrow }: PartnerItemProps) {
   const t = useT()
   const { name, number, website } = partner
   const nameElement = (
@@ -124,6 +135,12 @@ function PartnerItem({ partner, isSortedByName }: { partner: AnyRecord; isSorted
     </span>
   )
   const numberElement = number ? <span className={text.muted}>{isSortedByName ? number : `${number} |`}</span> : null
+  if (isNarrow)
+    return (
+      <span>
+        {isSortedByName ? nameElement : numberElement} {isSortedByName ? numberElement : nameElement}
+      </span>
+    )
   return (
     <>
       <WebsiteFavicon website={website} name={name} />
