@@ -47,7 +47,7 @@ export function TimeCardDayTable({ table, days, pending, maxTarget, closedUntil 
       {
         id: 'id',
         title: 'COMMON.DATE',
-        width: isWide ? 100 : 84,
+        width: isWide ? 100 : 92,
         sticky: 'left',
         fixed: true,
         cell: isWide ? Day : ShortDay,
