@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, findings, listOf, sentBy, signIn, test } from './support.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
@@ -289,6 +289,36 @@ test.describe('at a desk', () => {
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } })
+
+  test('filters, hints and chosen attendees show their whole text on a narrow screen', async ({ page }) => {
+    await page.setViewportSize({ width: 360, height: 740 })
+    const isCut = (text: Locator) =>
+      text.evaluateAll((all) =>
+        all
+          .flatMap((one) => [one, ...one.querySelectorAll('*')])
+          .some((one) => one.scrollHeight > one.clientHeight + 1 && getComputedStyle(one).display !== 'inline'),
+      )
+    await signIn(page, undefined, listOf('contract'))
+    await button(page, 'Filter').click()
+    const company = page.getByRole('button', { name: 'Firma', exact: true })
+    await company.click()
+    await expect(button(page, 'Firmennummer')).toBeVisible()
+    await company.last().click()
+    await page.getByPlaceholder('Kunden suchen').fill('Söhne')
+    await expect(options(page).first()).toContainText('Söhne')
+    expect(await isCut(options(page))).toBe(false)
+
+    await page.goto('/t-1/customers/13/entity/appointment')
+    await page
+      .getByRole('row', { name: /Köhler/ })
+      .first()
+      .click()
+    const hint = page.locator('.jodit-placeholder')
+    await expect(hint).toBeVisible()
+    expect(await hint.evaluate((text) => text.scrollWidth - text.clientWidth)).toBeLessThanOrEqual(0)
+    await page.getByRole('toolbar').getByRole('link', { name: 'Bearbeiten' }).click()
+    await expect(page.getByText(/^Bäckerei Köhler, Passau \| /)).toBeVisible()
+  })
 
   test('a picker fills the screen, and Back takes the typed text and closes only the picker', async ({ page }) => {
     await openCustomer(page)

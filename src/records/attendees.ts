@@ -145,6 +145,9 @@ export function attendeeLabel(attendee: AppointmentAttendee) {
   return [...(company ? [cut(company, 20)] : []), cut(attendeeName(attendee), 25)].join(' | ')
 }
 
+export const wholeAttendeeLabel = (attendee: AppointmentAttendee) =>
+  [attendee.contact && companyOfAttendee(attendee).name, attendeeName(attendee)].filter(Boolean).join(' | ')
+
 /** Sorts colleagues first, then the companies with their contacts, each by name. */
 export function sortAppointmentAttendees(attendees: readonly AppointmentAttendee[]) {
   const keysOf = ({ user, ...attendee }: AppointmentAttendee) =>

@@ -3,6 +3,7 @@ import type { AnyRecord, AnyRequest } from '../../data/request.ts'
 import type { DataProviderResult } from '../../data/useDataProvider.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
@@ -18,6 +19,7 @@ import {
   type ContactKind,
   companyOfAttendee,
   foundFields,
+  wholeAttendeeLabel,
 } from '../../records/attendees.ts'
 import text from '../../ui/look/text.module.css'
 import css from './appointment.module.css'
@@ -63,12 +65,16 @@ export const ResourcePicker = (picker: PickerProps) => (
   <AttendeeList {...picker} tabsFor={(search) => [peopleOf(['RESSOURCE'], search)]} />
 )
 
+/** Names are cut on wide screens, where a tooltip shows the whole text. Phones wrap them. */
+export const useAttendeeLabel = () => (useIsScreenFrom('md') ? attendeeLabel : wholeAttendeeLabel)
+
 type Loaded = DataProviderResult<AnyRecord | null>
 interface Tab extends Pick<PickerTabConfig, 'label' | 'entity' | 'prepareRequest'> {
   transformResponse: (loaded: Loaded) => Loaded
 }
 
 function AttendeeList({ tabsFor, ...picker }: PickerProps & { tabsFor: (search: string) => Tab[] }) {
+  const labelOf = useAttendeeLabel()
   const [typed, setTyped] = useState('')
   // The request is sent when the user stops typing. Until then, Enter must not select an outdated result.
   const search = useDebounced(typed, 200)
@@ -78,7 +84,7 @@ function AttendeeList({ tabsFor, ...picker }: PickerProps & { tabsFor: (search: 
       {...picker}
       layout="advanced"
       getItemKey={attendeeKey}
-      renderChipContent={attendeeLabel}
+      renderChipContent={labelOf}
       onSearchValueChange={setTyped}
       tabs={tabsFor(`%${search.trim().replace(/\s+/g, '%')}%`).map(({ transformResponse, ...tab }) => ({
         ...tab,

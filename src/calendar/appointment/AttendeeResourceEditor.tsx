@@ -7,16 +7,10 @@ import { MaskPickerTargetButton } from '../../masks/fields/PickerField.tsx'
 import { type FieldLayout, layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { MaskBaseActionButton, MaskChip } from '../../masks/frame/maskControls.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import {
-  type AppointmentAttendee,
-  attendeeKey,
-  attendeeLabel,
-  isResource,
-  sortAppointmentAttendees,
-} from '../../records/attendees.ts'
+import { type AppointmentAttendee, attendeeKey, isResource, sortAppointmentAttendees } from '../../records/attendees.ts'
 import { openByTyping } from '../../ui/fields/fieldEntry.ts'
 import { ChipList } from '../../ui/look/Chip.tsx'
-import { AttendeePicker, ResourcePicker } from './AttendeePicker.tsx'
+import { AttendeePicker, ResourcePicker, useAttendeeLabel } from './AttendeePicker.tsx'
 import css from './appointment.module.css'
 
 /** The attendees and the resources: two fields that edit one list of the form. */
@@ -109,13 +103,14 @@ function Chips({
   attendees: AppointmentAttendee[]
   onChange: AttendeesFieldProps['onChange']
 }) {
+  const labelOf = useAttendeeLabel()
   return (
     <ChipList>
       {attendees.map((attendee) => (
         <MaskChip
           key={attendeeKey(attendee)}
           className={css.attendee}
-          label={attendeeLabel(attendee)}
+          label={labelOf(attendee)}
           handleDelete={() => onChange(attendees.filter((one) => one !== attendee))}
         />
       ))}

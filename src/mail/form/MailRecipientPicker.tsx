@@ -1,6 +1,7 @@
 import { Fragment, type KeyboardEvent, use, useState } from 'react'
 import type { AnyRecord, DataFilter } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { recipientOf } from '../../masks/email/recipients.ts'
 import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { contactPickerFields } from '../../pickers/ContactPicker.tsx'
@@ -34,6 +35,7 @@ type Loaded = Parameters<NonNullable<PickerTabConfig['transformResponse']>>[0]
  */
 export function MailRecipientPicker({ businessPartner, onType, ...picker }: Props) {
   const t = useT()
+  const isPhone = !useIsScreenFrom('md')
   const close = use(ClosePickerContext)
   const confirmedSearch = use(ConfirmedSearchContext)
   const [typed, setTyped] = useState('')
@@ -100,7 +102,8 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
           tabs={[
             tab(t('COMMON.ALL'), search()),
             tab(t('COMMON.COLLEAGUES'), search({ filterTypes: ['MITARBEITER'] })),
-            ...(people ? [tab(people.label, people.source, people.toRecipient)] : []),
+            // The tabs of a phone scroll, so they have room for the whole name.
+            ...(people ? [tab(isPhone ? people.name : cut(people.name), people.source, people.toRecipient)] : []),
           ]}
         />
       </ConfirmedSearchContext>
@@ -116,8 +119,10 @@ function isMeant({ mailAddress, contact }: AnyRecord, search: string) {
 
 const itself = (item: AnyRecord) => item
 
+const cut = (name: string) => (name.length > 10 ? `${name.slice(0, 10)}...` : name)
+
 interface People {
-  label: string
+  name: string
   source: Partial<PickerTabConfig>
   toRecipient: (contact: AnyRecord) => AnyRecord
 }
@@ -125,7 +130,6 @@ interface People {
 /** All contacts of a company that have an e-mail address. */
 function peopleOf(partner: AnyRecord): People {
   const type = ObjectTypeByEntity[businessPartnerEntity(partner)]
-  const name = String(partner.name ?? '')
   // A customer and a supplier can have the same id.
   const isThere: DataFilter = [
     { businessPartnerId: { $eq: partner.id } },
@@ -134,7 +138,7 @@ function peopleOf(partner: AnyRecord): People {
     { eMail: { $eq: '%@%' } },
   ]
   return {
-    label: name.length > 10 ? `${name.slice(0, 10)}...` : name,
+    name: String(partner.name ?? ''),
     toRecipient: (contact: AnyRecord) => ({ ...recipientOf(contact, type), contact }),
     source: {
       entity: 'contact',
