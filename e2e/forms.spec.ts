@@ -327,6 +327,26 @@ test.describe('on a phone', () => {
     await expect(missing).toBeInViewport()
   })
 
+  test('fields grow with their text, and titles have room beside their tools', async ({ page }) => {
+    await page.setViewportSize({ width: 375, height: 667 })
+    await signIn(page, undefined, `${listOf('salesOpportunities')}/details/new`)
+    const note = page.getByRole('textbox', { name: 'Notiz' })
+    await note.fill('Sensor getauscht.\n'.repeat(9))
+    expect(await note.evaluate((field) => field.scrollHeight - field.clientHeight)).toBe(0)
+
+    await page.goto(`${listOf('letter')}/details/new`)
+    const chosen = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: 'Datei wählen' }).tap()
+    await (await chosen).setFiles('README.md')
+    const title = page.getByRole('button', { name: 'Vorschau' })
+    const start = await title.evaluate((button) => {
+      const text = document.createRange()
+      text.selectNodeContents(button)
+      return text.getBoundingClientRect().left
+    })
+    expect(start).toBeGreaterThan(0)
+  })
+
   test('calendars and the buttons below a signature are in reach, also in landscape', async ({ page }) => {
     await page.setViewportSize({ width: 844, height: 390 })
     await signIn(page, undefined, `${listOf('appointment')}/details/new`)

@@ -48,6 +48,7 @@ function Preview({ tools, children }: { tools?: ReactNode; children: ReactNode }
       title={t('COMMON.PREVIEW')}
       headerBar={tools}
       className={css.files}
+      headerClassName={css.head}
       collapseContainerStyles={css.shown}
     >
       {children}
