@@ -139,7 +139,10 @@ test('the address of a form over the list of a customer is enough to limit the l
   await expect(remove, 'the user has removed the filter').toBeHidden()
 })
 
-test('on a phone all records are also available in one list', async ({ page }) => {
+test('on a phone all records are also available in one list', async ({ page, server }) => {
+  const photos = { notiz: 'Fotos der Anlage', datum: '2099-01-01T00:00:00Z', sdObjMemberCode: 1, sdObjType: 'KUNDE' }
+  await server('put', 'document', { ...photos, code: 900_000, documentParentCode: 0 })
+  await server('put', 'document', { ...photos, code: 900_001, documentParentCode: 900_000 })
   await page.setViewportSize({ width: 390, height: 844 })
   await storeSession(page)
   await page.goto('/t-1/customers/1')
@@ -154,6 +157,7 @@ test('on a phone all records are also available in one list', async ({ page }) =
     await page.goBack()
   }
   await expect(lineOf('Montage Technikum'), 'an appointment with several participants').toHaveCount(1)
+  await expect(lineOf('Fotos der Anlage'), 'a document with several files').toHaveCount(1)
   await page.getByRole('row', { name: /Brief/ }).first().click()
   await expect(page, 'a record without a preview opens its form').toHaveURL(/details\/letter\/\d/)
 })

@@ -34,6 +34,8 @@ interface FiledRecord {
   currency?: Named | null
   /** In a participant's copy of an appointment, the original. */
   parentId?: number | null
+  /** In a further file of a document, the document. */
+  documentParentCode?: number | null
 }
 
 const filedRecord = (entry: TableRecord) => (entry.fileItem ?? {}) as FiledRecord
@@ -100,7 +102,10 @@ const priced = { ...traded, value: null, currency: { name: null } } as const
 const list: ListDefinition = defineList({
   entity: 'chronoFileItem',
   defaultSort: { field: 'dateTime', direction: 'DESCENDING' },
-  isCopy: (entry) => !!filedRecord(entry).parentId,
+  isCopy: (entry) => {
+    const { parentId, documentParentCode } = filedRecord(entry)
+    return !!(parentId || documentParentCode)
+  },
   fields: {
     primaryKey: null,
     fileItem: {
@@ -111,7 +116,7 @@ const list: ListDefinition = defineList({
       callMemo: { title: null, contact: named, user: named },
       ticket: { title: null, contact: named, project: { name: null }, editor1: { displayName: null } },
       letter: paper,
-      document: paper,
+      document: { ...paper, documentParentCode: null },
       visitationReport: paper,
       eMail: { subject: null, kind: null, contact: named, user: named, project: { name: null } },
       ...each(documentKinds, { note: null, project: { name: null } }),
