@@ -7,7 +7,7 @@ import button from '../buttons/button.module.css'
 import { CloseButton } from '../buttons/CloseButton.tsx'
 import { storeText } from '../fields/fieldEntry.ts'
 import css from './Dialog.module.css'
-import { layered } from './layers.tsx'
+import { countLayers, layered } from './layers.tsx'
 
 interface DialogProps {
   open: boolean
@@ -25,14 +25,26 @@ interface DialogProps {
   children?: ReactNode
 }
 
-/** The kit puts the label on the backdrop, where screen readers ignore it. This puts it on the dialog. */
-const NamedDialog = ({ 'aria-label': name, className = '', slotProps, ...props }: BareDialogProps) => (
-  <KitDialog
-    {...props}
-    className={`${css.screen} ${className}`}
-    slotProps={{ paper: { 'aria-label': name, ...slotProps?.paper } }}
-  />
-)
+/**
+ * The kit puts the label on the backdrop, where screen readers ignore it. This puts it on the dialog. A click beside an
+ * open calendar or time list only closes this list, and not also the dialog with its values.
+ */
+function NamedDialog({ 'aria-label': name, className = '', slotProps, onClose, ...props }: BareDialogProps) {
+  const layersWhenPressed = useRef(0)
+  return (
+    <KitDialog
+      {...props}
+      className={`${css.screen} ${className}`}
+      slotProps={{ paper: { 'aria-label': name, ...slotProps?.paper } }}
+      onMouseDownCapture={() => {
+        layersWhenPressed.current = countLayers()
+      }}
+      onClose={(event, reason) => {
+        if (reason !== 'backdropClick' || countLayers() >= layersWhenPressed.current) onClose?.(event, reason)
+      }}
+    />
+  )
+}
 type BareDialogProps = Omit<KitDialogProps, 'slotProps'> & { slotProps?: { paper?: Partial<PaperProps> } }
 
 /** A dialog without a frame, for content that has its own or fills the screen. */

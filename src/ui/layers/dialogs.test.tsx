@@ -3,6 +3,8 @@ import userEvent from '@testing-library/user-event'
 import { type ReactNode, useState } from 'react'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { TextEditDialog } from '../fields/TextEditDialog.tsx'
+import { TimeInput } from '../fields/TimeInput.tsx'
+import { Dialog } from './Dialog.tsx'
 import { type DeleteDialogConfig, useDeleteDialog } from './deleteDialog.ts'
 import { type DialogsApi, DialogsProvider, useDialogs } from './dialogs.tsx'
 
@@ -101,4 +103,21 @@ it("the text dialog always starts with the caller's text", async () => {
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   await userEvent.click(screen.getByText('again'))
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'alt')
+})
+
+it('a click beside an open time list closes the list and keeps the dialog', async () => {
+  const onClose = vi.fn()
+  render(
+    <Dialog open title="Arbeitsende" onClose={onClose}>
+      <TimeInput label="Ende" />
+    </Dialog>,
+  )
+  const clickBeside = () => userEvent.click(document.querySelector('.MuiDialog-container')!)
+  await userEvent.click(screen.getByRole('textbox'))
+  screen.getByRole('dialog', { name: 'Uhrzeit' })
+  await clickBeside()
+  expect(screen.queryByRole('dialog', { name: 'Uhrzeit' })).toBeNull()
+  expect(onClose).not.toHaveBeenCalled()
+  await clickBeside()
+  expect(onClose).toHaveBeenCalledOnce()
 })

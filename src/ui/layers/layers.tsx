@@ -16,6 +16,7 @@ interface OpenLayer {
 
 /** The open layers, the newest last. */
 const layers: OpenLayer[] = []
+export const countLayers = () => layers.length
 
 const isBelowForm = ({ path, staysBelowForms }: OpenLayer, address: string) =>
   !!staysBelowForms && address.startsWith(`${path}/details/`)
