@@ -124,7 +124,7 @@ test.describe('if a category cannot be saved', () => {
     await server('fault', { on: 'upsertKunde', status: 502 })
     await page.keyboard.press('Escape')
     await expect(page.getByRole('alert').first()).toBeVisible()
-    await page.getByRole('row').nth(8).click()
+    await page.getByRole('row', { name: /Anna Großmann/ }).click()
     await expect(panel(page).getByText('Hannover')).toHaveCount(0)
     await customer.click()
     await expect(section(page, 'Kategorien')).toContainText('Hannover')
