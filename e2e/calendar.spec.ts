@@ -277,6 +277,10 @@ test('a quarter of an hour is moved by its middle, and stretched by its lower ed
     datumVon: '2026-03-25T14:00:00.000+01:00',
     datumBis: '2026-03-25T15:30:00.000+01:00',
   })
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  const { x, y, height } = (await card(page, 'Kurz').boundingBox())!
+  await page.mouse.click(x + 30, y + height - 3)
+  await expect(page.getByRole('dialog'), 'a click on the edge opens the appointment').toContainText('Kurz')
 })
 
 test('an appointment that is dropped in the column of a colleague stays, and the calendar says why', async ({

@@ -181,6 +181,12 @@ function useKit<E extends SchedulerEvent>(
         update.current()
       })
     }
+    /** The grip for the end covers the lower edge of a card, but a click there opens the card, too. */
+    const openBelowGrip = ({ target }: MouseEvent) => {
+      const grip = (target as Element).closest('.ec-resizer')
+      if (!held.current) grip?.closest('.ec-event')?.querySelector('button')?.click()
+    }
+    box.current!.addEventListener('click', openBelowGrip, { signal })
     box.current!.addEventListener('pointerdown', press, { capture: true, signal })
     for (const end of ['pointerup', 'pointercancel']) window.addEventListener(end, letGo, { signal })
     const mending = new MutationObserver(() => mendRoles(box.current!))
