@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react'
 import { Suspense } from 'react'
 import { expect, test, vi } from 'vitest'
-import { HEAD_START, lazyImport, MissingUnseen, screenImport } from './lazy.tsx'
+import { HEAD_START, lazyImport, loadInAdvance, MissingUnseen, screenImport } from './lazy.tsx'
 
 test('screens load in advance one after another, and after the one that the user opens', async () => {
   vi.useFakeTimers()
@@ -29,6 +29,13 @@ test('screens load in advance one after another, and after the one that the user
   arrive.second!()
   await pass()
   expect(requested).toEqual(['opened', 'second', 'third'])
+  const loadList = vi.fn(async () => {})
+  loadInAdvance(loadList)
+  await pass()
+  expect(loadList).not.toHaveBeenCalled()
+  arrive.third!()
+  await pass()
+  expect(loadList).toHaveBeenCalled()
   vi.useRealTimers()
   vi.unstubAllGlobals()
 })

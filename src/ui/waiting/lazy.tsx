@@ -91,19 +91,21 @@ let opened: Promise<unknown> = Promise.resolve()
 let inAdvance: Promise<unknown> = Promise.resolve()
 
 /**
- * For screens that users open all day: loads their code in advance when the browser is idle. They load one after
- * another, because on a slow line the screen that the user opens next would have to share it with all of them.
+ * Loads code when the browser is idle, one part after another: on a slow line, the screen that the user opens next would
+ * have to share it with all of them.
  */
-export const screenImport: typeof lazyImport = (load, name) => {
-  const Screen = lazyImport(load, name)
-  const loadWhenIdle = async () => {
+export function loadInAdvance(load: () => Promise<void> | undefined) {
+  inAdvance = inAdvance.then(async () => {
     await opened.catch(ignore)
     await new Promise((resolve) => globalThis.requestIdleCallback?.(resolve))
-    await Screen.preload()
-  }
-  setTimeout(() => {
-    inAdvance = inAdvance.then(loadWhenIdle)
-  }, HEAD_START)
+    await load()
+  })
+}
+
+/** For screens that users open all day: loads their code in advance. */
+export const screenImport: typeof lazyImport = (load, name) => {
+  const Screen = lazyImport(load, name)
+  setTimeout(() => loadInAdvance(Screen.preload), HEAD_START)
   return Screen
 }
 

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { storedList } from '../../lib/storedList.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useScreens } from '../screens/screens.tsx'
-import { HEAD_START } from './lazy.tsx'
+import { HEAD_START, loadInAdvance } from './lazy.tsx'
 
 const STORAGE_KEY = 'recentLists'
 /** The number of lists that are preloaded. */
@@ -18,9 +18,10 @@ export function useComingCode(shown?: EntityType) {
     const recent = [...new Set([...(shown ? [shown] : []), ...recentLists()])].slice(0, MOST)
     if (shown) localStorage.setItem(STORAGE_KEY, JSON.stringify(recent))
     const load = () => {
-      for (const screens of [lists, masks, previews]) for (const entity of recent) void screens[entity]?.preload?.()
+      for (const entity of recent)
+        for (const screens of [lists, previews, masks]) loadInAdvance(() => screens[entity]?.preload?.())
     }
-    const timer = setTimeout(() => globalThis.requestIdleCallback?.(load), HEAD_START)
+    const timer = setTimeout(load, HEAD_START)
     return () => clearTimeout(timer)
   }, [shown, lists, masks, previews])
 }
