@@ -20,6 +20,8 @@ const UMLAUTS: Record<string, string> = { ä: 'ae', ö: 'oe', ü: 'ue', ß: 'ss'
 
 export const transliterateUmlauts = (text: string) => text.replace(/[äöüßÄÖÜ]/g, (letter) => UMLAUTS[letter] ?? letter)
 
+export const shorten = (text: string, length: number) => (text.length > length ? `${text.slice(0, length)}...` : text)
+
 export const stripSeparators = (text: string) => text.replace(/[.,\s]/g, '')
 
 /** Joins the parts of a title, such as "Kunde - Musterwerk". Skips missing parts but keeps empty texts. */

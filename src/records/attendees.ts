@@ -1,6 +1,7 @@
 import type { AnyRecord } from '../data/request.ts'
 import { t } from '../i18n/texts.ts'
 import { isEqual } from '../lib/equal.ts'
+import { shorten } from '../lib/text.ts'
 import type { FormValues } from '../masks/record/values.ts'
 
 /** The server's kinds of people and resources that can be invited. */
@@ -137,16 +138,15 @@ export function attendeeName({ user, contact, ressource, businessPartner }: Appo
   return fullName || displayName || name || loginName || t('COMMON.UNKNOWN')
 }
 
-const cut = (text: string, length: number) => (text.length > length ? `${text.slice(0, length)}...` : text)
-
-/** "Schmidt Maschinenbau... | Meier Anna" */
-export function attendeeLabel(attendee: AppointmentAttendee) {
+const labelWith = (companyLength: number, nameLength: number) => (attendee: AppointmentAttendee) => {
   const company = attendee.contact && companyOfAttendee(attendee).name
-  return [...(company ? [cut(company, 20)] : []), cut(attendeeName(attendee), 25)].join(' | ')
+  return [...(company ? [shorten(company, companyLength)] : []), shorten(attendeeName(attendee), nameLength)].join(
+    ' | ',
+  )
 }
-
-export const wholeAttendeeLabel = (attendee: AppointmentAttendee) =>
-  [attendee.contact && companyOfAttendee(attendee).name, attendeeName(attendee)].filter(Boolean).join(' | ')
+/** "Schmidt Maschinenbau... | Meier Anna" */
+export const attendeeLabel = labelWith(20, 25)
+export const wholeAttendeeLabel = labelWith(Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY)
 
 /** Sorts colleagues first, then the companies with their contacts, each by name. */
 export function sortAppointmentAttendees(attendees: readonly AppointmentAttendee[]) {

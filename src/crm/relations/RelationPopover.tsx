@@ -1,5 +1,4 @@
-import type { PopoverActions } from '@mui/material/Popover'
-import { useId, useLayoutEffect, useRef, useSyncExternalStore } from 'react'
+import { useId, useRef, useSyncExternalStore } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
@@ -13,7 +12,7 @@ import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
-import { Popover } from '../../ui/layers/Popover.tsx'
+import { GrowingPopover } from '../../ui/layers/Popover.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { RelationPartnerRow } from './RelationPartnerRow.tsx'
 import css from './RelationPopover.module.css'
@@ -34,22 +33,20 @@ interface Props extends RelationRequest {
 /** Edits the relation between two business partners, in both directions. */
 export function RelationPopover({ open, anchorEl, fullScreenMode = false, onClose, ...request }: Props) {
   const id = useId()
-  const popover = useRef<PopoverActions>(null)
   if (!open) return null
   const paper = { className: css.paper, role: 'dialog', 'aria-labelledby': id }
   return (
     <GuardedClose onClose={onClose}>
       {(close) => {
-        const onGrown = () => popover.current?.updatePosition()
-        const editor = <RelationEditor titleId={id} close={close} onClose={onClose} onGrown={onGrown} {...request} />
+        const editor = <RelationEditor titleId={id} close={close} onClose={onClose} {...request} />
         return fullScreenMode ? (
           <BareDialog open onClose={(_, reason) => reason !== 'backdropClick' && close()} slotProps={{ paper }}>
             {editor}
           </BareDialog>
         ) : (
-          <Popover open action={popover} anchorEl={anchorEl} onClose={close} slotProps={{ paper }}>
+          <GrowingPopover open anchorEl={anchorEl} onClose={close} slotProps={{ paper }}>
             {editor}
-          </Popover>
+          </GrowingPopover>
         )
       }}
     </GuardedClose>
@@ -61,11 +58,9 @@ interface EditorProps extends RelationRequest {
   /** Asks first if there are unsaved changes. */
   close: () => void
   onClose: () => void
-  /** The banner needs more space. */
-  onGrown: () => void
 }
 
-function RelationEditor({ titleId, close, onClose, onGrown, ...request }: EditorProps) {
+function RelationEditor({ titleId, close, onClose, ...request }: EditorProps) {
   const t = useT()
   const stored = useRelationFormData(request)
   const form = useForm<FormValues>({ defaultValues: stored })
@@ -80,9 +75,6 @@ function RelationEditor({ titleId, close, onClose, onGrown, ...request }: Editor
   })
   const isSaving = useIsSaving(editor)
   const isContested = useSyncExternalStore(editor.subscribe, () => editor.getState().contested.length > 0)
-  useLayoutEffect(() => {
-    if (isContested) onGrown()
-  }, [isContested, onGrown])
   const missing = missingIn(pair)
   return (
     <FormProvider {...form}>

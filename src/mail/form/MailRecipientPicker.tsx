@@ -2,6 +2,7 @@ import { Fragment, type KeyboardEvent, use, useState } from 'react'
 import type { AnyRecord, DataFilter } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { shorten } from '../../lib/text.ts'
 import { recipientOf } from '../../masks/email/recipients.ts'
 import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { contactPickerFields } from '../../pickers/ContactPicker.tsx'
@@ -103,7 +104,9 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
             tab(t('COMMON.ALL'), search()),
             tab(t('COMMON.COLLEAGUES'), search({ filterTypes: ['MITARBEITER'] })),
             // The tabs of a phone scroll, so they have room for the whole name.
-            ...(people ? [tab(isPhone ? people.name : cut(people.name), people.source, people.toRecipient)] : []),
+            ...(people
+              ? [tab(isPhone ? people.name : shorten(people.name, 10), people.source, people.toRecipient)]
+              : []),
           ]}
         />
       </ConfirmedSearchContext>
@@ -118,8 +121,6 @@ function isMeant({ mailAddress, contact }: AnyRecord, search: string) {
 }
 
 const itself = (item: AnyRecord) => item
-
-const cut = (name: string) => (name.length > 10 ? `${name.slice(0, 10)}...` : name)
 
 interface People {
   name: string

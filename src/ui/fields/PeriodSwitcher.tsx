@@ -1,14 +1,12 @@
-import type { PopoverActions } from '@mui/material/Popover'
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { DateTime } from 'luxon'
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { type TextKey, useLanguage, useT } from '../../i18n/texts.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
-import { Popover } from '../layers/Popover.tsx'
+import { GrowingPopover } from '../layers/Popover.tsx'
 import { Tooltip } from '../layers/Tooltip.tsx'
-import { useResizeObserver } from '../look/useResizeObserver.ts'
 import { Loadable, lazyImport } from '../waiting/lazy.tsx'
 import css from './PeriodSwitcher.module.css'
 
@@ -48,10 +46,6 @@ export function PeriodSwitcher({
   const locale = useLanguage()
   const today = DateTime.fromISO(useToday())
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
-  const popover = useRef<PopoverActions>(null)
-  const [content, setContent] = useState<HTMLElement | null>(null)
-  // The calendar may still be loading when the popover opens.
-  useResizeObserver(content, () => popover.current?.updatePosition())
   const show = (moment: DateTime, day?: DateTime) => onChange(moment.startOf(timeUnit), moment.endOf(timeUnit), day)
   const toToday = (
     <Tooltip title={t(toCurrent[timeUnit])}>
@@ -92,24 +86,21 @@ export function PeriodSwitcher({
           {periodTitle(initialTime.setLocale(locale), timeUnit, t('COMMON.CALENDAR_WEEK_SHORT'))}
         </button>
       )}
-      <Popover
+      <GrowingPopover
         open={!!anchor}
-        action={popover}
         anchorEl={anchor}
         anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
         onClose={() => setAnchor(null)}
       >
-        <div ref={setContent}>
-          <InlineCalendar
-            autoFocus
-            value={initialTime}
-            onChange={(day) => {
-              setAnchor(null)
-              show(day, day)
-            }}
-          />
-        </div>
-      </Popover>
+        <InlineCalendar
+          autoFocus
+          value={initialTime}
+          onChange={(day) => {
+            setAnchor(null)
+            show(day, day)
+          }}
+        />
+      </GrowingPopover>
     </div>
   )
 }

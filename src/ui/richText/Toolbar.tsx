@@ -1,4 +1,3 @@
-import type { PopoverActions } from '@mui/material/Popover'
 import {
   AlignCenter,
   AlignJustify,
@@ -34,7 +33,7 @@ import { isEqual } from '../../lib/equal.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
 import { openByTyping } from '../fields/fieldEntry.ts'
 import { TextEditDialog } from '../fields/TextEditDialog.tsx'
-import { Popover } from '../layers/Popover.tsx'
+import { GrowingPopover } from '../layers/Popover.tsx'
 import { useResizeObserver } from '../look/useResizeObserver.ts'
 import {
   BackgroundColourChooser,
@@ -151,11 +150,6 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
   const formats = useFormats(editor)
   const [opened, setOpened] = useState<{ anchor: HTMLElement; place: Range; button?: Button; rest?: Button[] }>()
 
-  const popover = useRef<PopoverActions>(null)
-  const [paper, setPaper] = useState<HTMLElement | null>(null)
-  // Text modules arrive after the popover has opened, perhaps just above the keyboard of a phone.
-  useResizeObserver(paper, () => popover.current?.updatePosition())
-
   const [source, setSource] = useState<string>()
   const pictures: Button[] = uploadPicture
     ? [{ title: 'EDITOR.PICTURE', Icon: Image, run: () => choosePictures(editor, uploadPicture) }]
@@ -250,14 +244,13 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
           </span>
         )
       })}
-      <Popover
+      <GrowingPopover
         open={!!opened}
-        action={popover}
         anchorEl={opened?.anchor}
         anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
         transitionDuration={0}
         onClose={close}
-        slotProps={{ paper: { ref: setPaper, onKeyDown: moveInChooser } }}
+        slotProps={{ paper: { onKeyDown: moveInChooser } }}
       >
         {opened?.rest && <div className={css.rest}>{opened.rest.map(draw)}</div>}
         {opened?.button?.Chooser && (
@@ -269,7 +262,7 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
             }}
           />
         )}
-      </Popover>
+      </GrowingPopover>
       <TextEditDialog
         title={t('EDITOR.SOURCE')}
         value={source ?? ''}

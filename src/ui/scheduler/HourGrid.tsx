@@ -181,7 +181,7 @@ function useKit<E extends SchedulerEvent>(
         update.current()
       })
     }
-    /** The grip for the end covers the lower edge of a card, but a click there opens the card, too. */
+    /** The lower edge of a card is a grip that changes its end. A click on it opens the card, like elsewhere on the card. */
     const openBelowGrip = ({ target }: MouseEvent) => {
       const grip = (target as Element).closest('.ec-resizer')
       if (!held.current) grip?.closest('.ec-event')?.querySelector('button')?.click()
