@@ -1,6 +1,7 @@
 import { type ReactNode, use, useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { type OpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
+import { IsOpenContext } from '../../ui/layers/layers.tsx'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
 import type { RecordEditor } from './recordEditor.ts'
@@ -23,11 +24,12 @@ export function useUnsavedChangesGuard(
     if (discards) onDiscard()
     return discards
   })
+  const objects = use(IsOpenContext) && isDirty
   useEffect(() => {
-    if (!isDirty) return
+    if (!objects) return
     setObjectionListener(() => ask())
     return () => setObjectionListener(null)
-  }, [isDirty, setObjectionListener])
+  }, [objects, setObjectionListener])
 }
 
 interface GuardProps {

@@ -1,4 +1,13 @@
-import { type ComponentType, type FormEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type ComponentType,
+  createContext,
+  type FormEvent,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { type Location, useBlocker, useHref, useLocation, useNavigate } from 'react-router'
 import { allAgree, hasObjections, useHasUnsavedInput, useUnsavedInput } from '../stack/leaving.ts'
 
@@ -55,6 +64,9 @@ interface KitLayer {
   onClose?: (event: any, reason: any) => void
 }
 
+/** False inside a layer that is fading out. Its text is already saved or discarded, so it must not stop anything. */
+export const IsOpenContext = createContext(true)
+
 /**
  * Adds a dialog, popover or menu of the kit to the layers. With `staysBelowForms`, it stays open below a form that opens
  * from it. `onClose` receives the reason "back" when the user goes back or opens another page.
@@ -74,7 +86,11 @@ export function layered<Props extends KitLayer>(
         {open && <Layer {...options} leave={() => onClose?.({}, 'back')} />}
         {isTyped && <UnsavedInput />}
         {/* Most dialogs on a screen are never opened, so each is only mounted when it first opens. */}
-        {opening > 0 && <Kit key={opening} {...props} onInput={onInput} {...goneAtOnce(open)} />}
+        {opening > 0 && (
+          <IsOpenContext value={open}>
+            <Kit key={opening} {...props} onInput={onInput} {...goneAtOnce(open)} />
+          </IsOpenContext>
+        )}
       </>
     )
   }

@@ -102,6 +102,14 @@ it.each([
   expect(history.length).toBe(before)
 })
 
+it('opens again at the same address, which closing has not changed', async () => {
+  const router = await visit('/search')
+  await close()
+  await closed()
+  await act(() => router.navigate('/search'))
+  expect(screen.getByRole('dialog', { name: 'search' })).toBeTruthy()
+})
+
 it('opens another form while the address of the closed one is still in the history', async () => {
   const router = await visit('/customers/7', '/customers/7/details/contact/12')
   fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' })

@@ -20,13 +20,14 @@ interface Props {
 
 /** Drawers that the address opens: "/customers/7/details/contact/12" lies over "/customers/7". */
 export function OverlayRoutes({ routes, onOverlayStateChanged }: Props) {
-  const { pathname } = useTenantLocation()
+  const { pathname, key } = useTenantLocation()
   const navigate = useTenantNavigate()
   const canGoBack = useCanGoBack()
 
   const matched = routes.findLast(({ route }) => matchAddress(route, pathname))
-  const [closedPath, setClosedPath] = useState<string>()
-  const open = !!matched && closedPath !== pathname
+  /** The visit whose drawer has closed. Opening the same address again is another visit. */
+  const [closedKey, setClosedKey] = useState<string>()
+  const open = !!matched && closedKey !== key
   const [entity, setEntity] = useState<string>()
   // A new object resets the stack, even while the last view is still sliding out.
   const opened = useMemo(() => (open ? { ...matched } : undefined), [open, matched])
@@ -36,13 +37,13 @@ export function OverlayRoutes({ routes, onOverlayStateChanged }: Props) {
   const shown = opened ?? last
   const matchedEntity = open ? matchAddress(matched.route, pathname)?.params.subEntityType : entity
   if (matchedEntity !== entity) setEntity(matchedEntity)
-  if (closedPath !== undefined && closedPath !== pathname) setClosedPath(undefined)
+  if (closedKey !== undefined && closedKey !== key) setClosedKey(undefined)
 
   const tell = useEffectEvent((isOpen: boolean) => onOverlayStateChanged?.(isOpen))
   useEffect(() => tell(open), [open])
 
   const leave = () => {
-    setClosedPath(pathname)
+    setClosedKey(key)
     const parent = pathname.slice(0, Math.max(0, pathname.lastIndexOf('/details/')))
     if (!matched || !parent) return
     if (canGoBack) stepBack()
