@@ -145,7 +145,7 @@ test('bookings are created from delivery notes after a question, with the scan b
   await chooser.setFiles({ name: 'Scan.png', mimeType: 'image/png', buffer: Buffer.from('kein Bild') })
   await expect(receipt(page)).toContainText('Scan.png')
   await save(page).click()
-  await page.getByRole('row', { name: /Klinikbedarf Schmidt.*90334/ }).dblclick()
+  await page.getByRole('row', { name: /Klinikbedarf Schmidt/, selected: true }).dblclick()
   await expect(receipt(page)).toContainText('Scan.png')
 })
 
