@@ -151,10 +151,10 @@ test('on a phone all records are also available in one list', async ({ page, ser
   const lineOf = (text: string) => page.locator('[data-index] [role=row]', { hasText: text })
   const line = lineOf('Energieverbrauch gemessen')
   for (const _ of ['once', 'again']) {
-    await expect(line).toBeInViewport()
     await line.click()
     await expect(page.getByRole('dialog').getByText('Förderantrag ist damit möglich')).toBeVisible()
     await page.goBack()
+    await expect(line).toBeInViewport()
   }
   await expect(lineOf('Montage Technikum'), 'an appointment with several participants').toHaveCount(1)
   await expect(lineOf('Fotos der Anlage'), 'a document with several files').toHaveCount(1)

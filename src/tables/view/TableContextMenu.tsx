@@ -20,14 +20,19 @@ interface Props {
 /** The context menu of a row. It applies to the selection, so a row outside the selection is selected first. */
 export function TableContextMenu({ actions, children }: Props) {
   const table = useTable()
-  if (!actions.edit && !actions.remove && !actions.openInNewTab) return children()
+  // The table must keep its place in the tree: some lists only have actions while a record is selected.
+  const hasEntries = !!(actions.edit || actions.remove || actions.openInNewTab)
   return (
     <ContextMenu content={<Entries actions={actions} />}>
       {({ onContextMenu }) =>
-        children((event, row) => {
-          if (!table.state.selectedRowIds[row.id]) table.setSelectedRows([row.id])
-          onContextMenu(event)
-        })
+        children(
+          hasEntries
+            ? (event, row) => {
+                if (!table.state.selectedRowIds[row.id]) table.setSelectedRows([row.id])
+                onContextMenu(event)
+              }
+            : undefined,
+        )
       }
     </ContextMenu>
   )
