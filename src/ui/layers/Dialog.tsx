@@ -7,7 +7,7 @@ import button from '../buttons/button.module.css'
 import { CloseButton } from '../buttons/CloseButton.tsx'
 import { storeText } from '../fields/fieldEntry.ts'
 import css from './Dialog.module.css'
-import { countLayers, layered } from './layers.tsx'
+import { countLayers, layered, useOpenWhenUncovered } from './layers.tsx'
 
 interface DialogProps {
   open: boolean
@@ -49,8 +49,14 @@ type BareDialogProps = Omit<KitDialogProps, 'slotProps'> & { slotProps?: { paper
 
 /** A dialog without a frame, for content that has its own or fills the screen. */
 export const BareDialog = layered(NamedDialog)
-/** Covers the page on a phone. After a form that opens from it, the user returns to it. */
-export const PreviewDialog = layered(NamedDialog, { staysBelowForms: true })
+/**
+ * Covers the page on a phone. After a form that opens from it, the user returns to it. Turning the phone creates the
+ * preview anew, possibly while a form or dialog is open, which it must not cover.
+ */
+export const PreviewDialog = (props: BareDialogProps) => (
+  <DialogBelowForms {...props} open={useOpenWhenUncovered(props.open)} />
+)
+const DialogBelowForms = layered(NamedDialog, { staysBelowForms: true })
 
 /** The frame of every question, message and small form that blocks the rest of the page. */
 export function Dialog({

@@ -7,8 +7,10 @@ import {
   useLayoutEffect,
   useRef,
   useState,
+  useSyncExternalStore,
 } from 'react'
 import { type Location, useBlocker, useHref, useLocation, useNavigate } from 'react-router'
+import { createListeners } from '../../lib/listeners.ts'
 import { allAgree, hasObjections, useHasUnsavedInput, useUnsavedInput } from '../stack/leaving.ts'
 
 /** Closes a layer, unless the user decides to keep it. `withPage` means that the page below has already changed. */
@@ -25,6 +27,7 @@ interface OpenLayer {
 
 /** The open layers, the newest last. */
 const layers: OpenLayer[] = []
+const { subscribe, tell } = createListeners()
 export const countLayers = () => layers.length
 
 const isBelowForm = ({ path, staysBelowForms }: OpenLayer, address: string) =>
@@ -38,12 +41,13 @@ const isBelowForm = ({ path, staysBelowForms }: OpenLayer, address: string) =>
 export function Layer({ leave, staysBelowForms }: Omit<OpenLayer, 'path'>) {
   const onLeave = useEffectEvent(leave)
   useLayoutEffect(() => {
-    // After a phone is turned, a preview mounts again below the open form.
-    const path = staysBelowForms ? location.pathname.split('/details/')[0]! : location.pathname
-    const layer = { path, leave: (withPage: boolean) => onLeave(withPage), staysBelowForms }
+    const layer = { path: location.pathname, leave: (withPage: boolean) => onLeave(withPage), staysBelowForms }
     layers.push(layer)
     if (position === 0 && history.state?.idx === 0 && !history.state.hasSpare) addSpareStep()
-    return () => void layers.splice(layers.indexOf(layer), 1)
+    return () => {
+      layers.splice(layers.indexOf(layer), 1)
+      tell()
+    }
   }, [staysBelowForms])
   return null
 }
@@ -297,3 +301,13 @@ const OTHER_PROGRAM = 'a[href^="tel:"], a[href^="mailto:"]'
 
 /** Whether a layer lies over the page, with or without its own address. */
 export const isPageCovered = () => layers.length > 0 || location.pathname.includes('/details/')
+
+/** `open`, but as long as another layer covers the page, it does not become true. */
+export function useOpenWhenUncovered(open: boolean) {
+  // Forms with an address have no layer.
+  useLocation()
+  const [isOpen, setOpen] = useState(false)
+  const isFree = useSyncExternalStore(subscribe, () => isOpen || !isPageCovered())
+  if (isOpen !== (open && isFree)) setOpen(open && isFree)
+  return open && isFree
+}
