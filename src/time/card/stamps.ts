@@ -16,9 +16,10 @@ const WORK_DAY = { hours: 8 }
 const LONGEST = { hours: 12 }
 
 /**
- * The proposed time of a new stamp: 9:00 for the first; for going home, eight hours after the start if there is only
- * one; otherwise a minute after the last stamp. Not in the future, except for this minute. Undefined if the day has no
- * time left. Only a night shift that already has stamps on the next day continues there.
+ * The proposed time of a new stamp. On the day of the last stamp it is the present time, as for the stopwatch: any other
+ * would turn a break into work, or the reverse. Later, it is for going home eight hours after the start if there is only
+ * one, otherwise a minute after the last stamp. The first stamp is at 9:00, but not in the future. Undefined if the day
+ * has no time left. Only a night shift that already has stamps on the next day continues there.
  */
 export function nextStampTime(stamp: Stamp, day: DateTime, all: readonly CardStamp[], now: DateTime) {
   const end = day.endOf('day')
@@ -28,14 +29,17 @@ export function nextStampTime(stamp: Stamp, day: DateTime, all: readonly CardSta
   )
   const stamps = late < 0 ? all : all.slice(0, late)
   const last = stamps.at(-1)?.at
-  const notBeyondNow = (time: DateTime) => (time > now && now >= day.startOf('day') ? now : time)
-  if (!last) return notBeyondNow(day.set({ hour: 9 })).startOf('minute')
+  const isToday = now.hasSame(last ?? day, 'day')
+  if (!last) {
+    const nine = day.set({ hour: 9 })
+    return (isToday ? DateTime.min(nine, now) : nine).startOf('minute')
+  }
   const isNextDay = last > end
   if (isNextDay && stamp === 'start') return undefined
   const next = last.plus({ minutes: 1 })
   const starts = stamps.filter(({ kind }) => kind === 'MANUELL')
   const evening = stamp === 'stop' && starts.length === 1 ? starts[0]!.at.plus(WORK_DAY) : next
-  const time = DateTime.max(notBeyondNow(evening), next)
+  const time = DateTime.max(isToday ? now : evening, next)
   if (isNextDay || time < end) return time.startOf('minute')
   return last.hasSame(end, 'minute') ? undefined : end
 }

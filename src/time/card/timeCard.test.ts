@@ -46,8 +46,14 @@ test.each([
   ['start', '+22:00 -30:00', later, undefined],
   // The break was forgotten and only ended on the next day.
   ['stop', '+08:00 (12:00 )32:00', later, '16:00:00'],
-  // Future times are not proposed.
+  // On the same day, stamps take the present time: a break that began two hours ago was no work.
+  ['resume', '+08:00 (12:00', '2026-03-18T14:20:30', '14:20:00'],
+  ['pause', '+08:00', '2026-03-18T14:20', '14:20:00'],
+  ['start', '+08:00 -12:00', '2026-03-18T14:20', '14:20:00'],
+  ['stop', '+08:00', '2026-03-18T17:30', '17:30:00'],
+  ['resume', '+22:00 (26:00', '2026-03-19T02:30', '02:30:00 on 19'],
   ['start', '', '2026-03-18T07:40:20', '07:40:00'],
+  ['start', '', '2026-03-17T07:40', '09:00:00'],
   ['stop', '+08:00', '2026-03-18T14:20', '14:20:00'],
   ['stop', '+08:00', '2026-03-18T08:00', '08:01:00'],
 ] as const)('proposes %s after "%s", seen at %s, at %s', (stamp, stamps, now, expected) => {
