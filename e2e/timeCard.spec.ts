@@ -7,8 +7,26 @@ const { TZ } = process.env
 test.beforeAll(() => void (process.env.TZ = 'Europe/Berlin'))
 test.afterAll(() => void (process.env.TZ = TZ ?? 'UTC'))
 
-/** The last full working day of the previous month. */
-const workedDay = (page: Page) => page.getByRole('row', { name: /\d\d:\d\d\s*\d\d:\d\d.*08:00/ }).last()
+type Server = Parameters<Parameters<typeof test>[2]>[0]['server']
+
+/** A time on the second Saturday of the previous month, which is no holiday and has no stamps in any year. */
+const at = (hour: number, minute = 17) => {
+  const now = new Date()
+  const first = new Date(now.getFullYear(), now.getMonth() - 1, 1)
+  return new Date(first.getFullYear(), first.getMonth(), 14 - first.getDay(), hour, minute).toISOString()
+}
+const saturday = (page: Page) => page.getByRole('row', { name: /^Sa/ }).nth(1)
+
+/** Stores a start, a break and an end on that Saturday. */
+async function work(server: Server, hours = [7, 11, 12, 15], benutzerCode = 1) {
+  for (const [index, art] of ['MANUELL', 'PAUSENBEGINN', 'PAUSENENDE', 'TAG_BEENDET'].entries())
+    await server('put', 'userPresenceTimeInfoItem', {
+      code: 90_001 + index,
+      benutzerCode,
+      art,
+      zeitstempel: at(hours[index]!),
+    })
+}
 
 async function typeTime(page: Page, label: string, time: string) {
   const field = page.getByRole('textbox', { name: label }).last()
@@ -22,18 +40,19 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
   page,
   server,
 }) => {
+  await work(server, undefined, 2)
   await signIn(page, undefined, '/t-1/more/statistic/timecard')
   await page.getByRole('button', { name: 'Zurück' }).last().click()
   await page.getByRole('button', { name: /^Mitarbeiter/ }).click()
-  await page.getByRole('option').nth(3).click()
-  const row = workedDay(page)
+  await page.getByRole('option', { name: 'Georg Richter' }).click()
+  const row = saturday(page)
   await row.click()
   expect(await findings(page)).toEqual([])
 
   await typeTime(page, 'Ende', '17:45')
   await expect(row).toContainText('17:45')
   await typeTime(page, 'Beginn', '17:50')
-  await expect(page.getByText(/^Nur vor \d\d:\d\d Uhr möglich\.$/)).toBeVisible()
+  await expect(page.getByText('Nur vor 11:17 Uhr möglich.')).toBeVisible()
   await typeTime(page, 'Beginn', '06:00')
   await expect(row).toContainText('06:00')
 
@@ -98,14 +117,7 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
 })
 
 test('a break is moved past its end, which the user types next', async ({ page, server }) => {
-  const at = (hour: number) => new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1, hour, 17).toISOString()
-  for (const [index, art] of ['MANUELL', 'PAUSENBEGINN', 'PAUSENENDE', 'TAG_BEENDET'].entries())
-    await server('put', 'userPresenceTimeInfoItem', {
-      code: 90_001 + index,
-      benutzerCode: 1,
-      art,
-      zeitstempel: at(index + 1),
-    })
+  await work(server, [1, 2, 3, 4])
   await signIn(page)
   await page.goto('/t-1/more/statistic/timecard')
   await page.getByRole('button', { name: 'Zurück' }).last().click()
@@ -128,9 +140,10 @@ test.describe('if the server refuses a typed time', () => {
   test.use({ expectedErrors: [/503/] })
 
   test('the time stays with its day, and a reload asks before it is lost', async ({ page, server }) => {
+    await work(server)
     await signIn(page, undefined, '/t-1/more/statistic/timecard')
     await page.getByRole('button', { name: 'Zurück' }).last().click()
-    const row = workedDay(page)
+    const row = saturday(page)
     await row.click()
     const end = page.getByRole('textbox', { name: 'Ende' }).last()
     await end.click()
@@ -139,10 +152,7 @@ test.describe('if the server refuses a typed time', () => {
     expect(await isHeld(page)).toBe(true)
 
     await server('fault', { on: 'upsertKommtGehtZeitstempel', status: 503, times: 9 })
-    await page
-      .getByRole('row', { name: /\d\d:\d\d\s*\d\d:\d\d.*08:00/ })
-      .first()
-      .click()
+    await page.getByRole('row', { name: /^So/ }).first().click()
     await expect(page.getByRole('alert').first()).toBeVisible({ timeout: 30_000 })
     expect(await isHeld(page)).toBe(true)
     const waiting = page.getByText(/^Noch nicht gespeichert: „.* Ende: 17:45“$/)
@@ -180,10 +190,11 @@ test.describe('if the stamp of a typed time changes unseen', () => {
   test.use({ expectedErrors: [/504|GraphQL error/] })
 
   test('a stored time whose answer was lost is not asked about, also in another month', async ({ page, server }) => {
+    await work(server)
     await signIn(page, undefined, '/t-1/more/statistic/timecard')
     const previous = page.getByRole('button', { name: 'Zurück' }).last()
     await previous.click()
-    await workedDay(page).click()
+    await saturday(page).click()
     await server('fault', { on: 'upsertKommtGehtZeitstempel', lost: true })
     await typeTime(page, 'Ende', '17:45')
     await previous.click()
@@ -194,9 +205,10 @@ test.describe('if the stamp of a typed time changes unseen', () => {
   test('a stamp that was added without an answer appears, so that it is not added again', async ({ page, server }) => {
     let isAway = false
     await page.routeWebSocket(/graphql/, (socket) => void (isAway ? socket.close() : socket.connectToServer()))
+    await work(server)
     await signIn(page, undefined, '/t-1/more/statistic/timecard')
     await page.getByRole('button', { name: 'Zurück' }).last().click()
-    await workedDay(page).click()
+    await saturday(page).click()
     await page.getByRole('button', { name: 'Löschen' }).last().click()
     const end = page.getByRole('button', { name: 'Ende', exact: true })
     await expect(end).toBeEnabled()
@@ -214,7 +226,7 @@ test.describe('if the stamp of a typed time changes unseen', () => {
       code: 90_001,
       benutzerCode: 1,
       art: 'MANUELL',
-      zeitstempel: new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1, 3, 17).toISOString(),
+      zeitstempel: at(3),
     })
     await signIn(page, undefined, '/t-1/more/statistic/timecard')
     await page.getByRole('button', { name: 'Zurück' }).last().click()
@@ -231,7 +243,6 @@ test.describe('if the stamp of a typed time changes unseen', () => {
 })
 
 test("a typed time does not replace somebody else's correction unseen", async ({ page, server }) => {
-  const at = (hour: number) => new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1, hour, 17).toISOString()
   const stamp = { code: 90_001, benutzerCode: 1, art: 'MANUELL' }
   await server('put', 'userPresenceTimeInfoItem', { ...stamp, zeitstempel: at(3) })
   await signIn(page, undefined, '/t-1/more/statistic/timecard')
@@ -259,8 +270,6 @@ test.describe('if a typed time must wait', () => {
     page,
     server,
   }) => {
-    const at = (hour: number) =>
-      new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1, hour, 17).toISOString()
     const end = { code: 90_002, benutzerCode: 1, art: 'TAG_BEENDET' }
     await server('put', 'userPresenceTimeInfoItem', { ...end, code: 90_001, art: 'MANUELL', zeitstempel: at(1) })
     await server('put', 'userPresenceTimeInfoItem', { ...end, zeitstempel: at(3) })
@@ -295,41 +304,33 @@ test('the details of a day are beside its row, and half a day of vacation shows 
   page,
   server,
 }) => {
+  await work(server)
   await signIn(page, undefined, '/t-1/more/timetracking')
   await page.getByRole('tab', { name: 'Arbeitszeit' }).click()
   // The page has room for all columns.
   await expect(page.getByRole('columnheader', { name: 'Abweichung' })).toBeInViewport({ ratio: 1 })
   await page.getByRole('button', { name: 'Zurück' }).last().click()
-  const row = workedDay(page)
-  const [, day, month] = /(\d\d)\.(\d\d)/.exec(await row.innerText())!
+  const row = page.getByRole('row', { name: /^\S+ 28\./ })
   await row.click()
   const heading = page.getByRole('heading', { name: 'Arbeitsstunden' })
   await expect(heading).toBeInViewport()
   const distance = async () => Math.abs((await heading.boundingBox())!.y - (await row.boundingBox())!.y)
   expect(await distance()).toBeLessThan(400)
 
-  const now = new Date()
-  const year = now.getFullYear() - (now.getMonth() ? 0 : 1)
   await server('put', 'vacation', {
     code: 90_001,
     benutzerCode: 1,
-    datum: `${year}-${month}-${day}T00:00:00.000Z`,
+    datum: `${at(12).slice(0, 10)}T00:00:00.000Z`,
     menge: 0.5,
     vacationDayPosition: 'HALBTAGS_NACHMITTAG',
   })
   await page.reload()
   await page.getByRole('button', { name: 'Zurück' }).last().click()
-  await expect(
-    page.getByRole('row', { name: new RegExp(`${day}\\.${month}.*Urlaubstag.*\\d\\d:\\d\\d - `) }),
-  ).toBeVisible()
+  await expect(saturday(page)).toContainText(/Urlaubstag.*07:17 - 15:17/)
 })
 
 test('the forgotten end of a night shift is entered on the day on which it began', async ({ page, server }) => {
-  const now = new Date()
-  const first = new Date(now.getFullYear(), now.getMonth() - 1, 1)
-  // On a weekend there are no other stamps.
-  const evening = new Date(first.getFullYear(), first.getMonth(), 7 - first.getDay(), 22)
-  const stamp = { code: 90_001, benutzerCode: 1, art: 'MANUELL', zeitstempel: evening.toISOString() }
+  const stamp = { code: 90_001, benutzerCode: 1, art: 'MANUELL', zeitstempel: at(22, 0) }
   await server('put', 'userPresenceTimeInfoItem', stamp)
   await signIn(page, undefined, '/t-1/more/statistic/timecard')
   await page.getByRole('button', { name: 'Zurück' }).last().click()
@@ -362,11 +363,12 @@ test('a closed month is read-only, and a user without rights sees the reason', a
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true })
-  test('a selected time is sent when the user taps elsewhere or goes back', async ({ page }) => {
+  test('a selected time is sent when the user taps elsewhere or goes back', async ({ page, server }) => {
+    await work(server)
     await storeSession(page)
     await page.goto('/t-1/more/statistic/timecard')
     await page.getByRole('button', { name: 'Zurück' }).last().tap()
-    const row = workedDay(page)
+    const row = saturday(page)
     await row.tap()
     const choose = async (hour: string) => {
       await page.getByRole('textbox', { name: 'Beginn' }).last().tap()
@@ -382,6 +384,6 @@ test.describe('on a phone', () => {
     await page.goBack()
     await expect(page.getByRole('option')).toHaveCount(0)
     await page.goBack()
-    await expect(row).toContainText(/04:\d\d/)
+    await expect(row).toContainText('04:17 -')
   })
 })
