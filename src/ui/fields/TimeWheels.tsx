@@ -1,5 +1,6 @@
 import { MultiSectionDigitalClock } from '@mui/x-date-pickers/MultiSectionDigitalClock'
 import type { DateTime } from 'luxon'
+import { useLayoutEffect, useRef } from 'react'
 import { CalendarLocale } from './CalendarLocale.tsx'
 
 interface Props {
@@ -13,13 +14,27 @@ interface Props {
  * be shown before the next tap.
  */
 export function TimeWheels({ value, onChange, autoFocus }: Props) {
+  const clock = useRef<HTMLDivElement>(null)
+  const places = useRef<number[]>([])
+  const time = value?.toMillis()
+  const columns = () => [...clock.current!.children]
+  // The clock scrolls to each new value. After a choice it must not: the next tap would hit another number.
+  useLayoutEffect(() => {
+    for (const [index, top] of places.current.entries()) columns()[index]!.scrollTop = top
+    places.current = []
+  }, [time])
   return (
     <CalendarLocale>
       <MultiSectionDigitalClock
+        ref={clock}
         ampm={false}
         timeSteps={{ hours: 1, minutes: 1 }}
         value={value}
-        onChange={(time: DateTime | null) => time && onChange(time)}
+        onChange={(chosen: DateTime | null) => {
+          if (!chosen) return
+          places.current = columns().map(({ scrollTop }) => scrollTop)
+          onChange(chosen)
+        }}
         autoFocus={autoFocus}
       />
     </CalendarLocale>
