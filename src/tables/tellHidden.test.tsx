@@ -32,3 +32,16 @@ test('everything that can hide a new record is named and removed, also the filte
   expect(table.state).toMatchObject({ searchFilterText: '', filters: [{ id: 'closed', value: { value: false } }] })
   expect(screen.queryByText(/Gespeichert/)).toBeNull()
 })
+
+test('the message closes when the user removes a filter themselves', () => {
+  const table = createTable(
+    { columns: [{ id: 'name', filter: 'Search' }] },
+    { filters: [{ id: 'name', value: { value: 'x', filterType: FilterType.Search } }] },
+  )
+  render(<Snackbars />)
+  act(() => tellHidden(table, vi.fn()))
+  act(() => table.change({ currentRow: '1' }))
+  screen.getByText(/Gespeichert/)
+  act(() => table.columns[0]!.setFilter(undefined))
+  expect(screen.queryByText(/Gespeichert/)).toBeNull()
+})

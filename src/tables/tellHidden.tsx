@@ -7,13 +7,13 @@ import type { TableInstance } from './grid/types.ts'
 
 /**
  * Tells the user that a new record is saved although the search or the filters hide it. `show` is called after the user
- * has removed them.
+ * has removed them. The message closes when they change, because the record may then be visible.
  */
 export function tellHidden(table: TableInstance, show: () => void) {
   const { searchFilterText, filters } = table.state
   const closed = table.columns.find(({ filterType }) => filterType === FilterType.ClosedStatus)
-  const tell = (reason: 'SEARCH' | 'FILTERS', button: string, remove: () => void) =>
-    notify({
+  const tell = (reason: 'SEARCH' | 'FILTERS', button: string, remove: () => void) => {
+    const message = notify({
       text: t(`LISTS_PAGES.HIDDEN_BY_${reason}`),
       action: (key) => (
         <BaseActionButton
@@ -26,6 +26,12 @@ export function tellHidden(table: TableInstance, show: () => void) {
         />
       ),
     })
+    const stop = table.subscribe(() => {
+      if (table.state.filters === filters && table.state.searchFilterText === searchFilterText) return
+      stop()
+      closeNotice(message)
+    })
+  }
   if (searchFilterText.trim())
     tell('SEARCH', t('LISTS_PAGES.NO_RESULTS.CLEAR_SEARCH'), () => table.change({ searchFilterText: '' }))
   else if (areRemovable(filters)) tell('FILTERS', t('LISTS_PAGES.NO_RESULTS.BUTTON'), () => table.setAllFilters([]))
