@@ -547,7 +547,7 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Optionen' }).tap()
     await page.getByRole('button', { name: 'Monat', exact: true }).tap()
     await expect(page).toHaveURL(/view=month/)
-    await page.goBack()
+    await expect(page.getByRole('dialog'), 'the menu does not cover the chosen view').toHaveCount(0)
     const busyDay = page.locator('[data-day]:has(li)').first()
     await busyDay.tap()
     await expect(page.getByRole('heading', { name: /^(\w+tag|Mittwoch), / }), 'lists the day').toBeVisible()

@@ -5,17 +5,23 @@ import { SelectionBoxes } from '../../ui/lists/SelectionFilterFooter.tsx'
 import { SettingsIcon } from '../../ui/look/icons.tsx'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
+import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useAppointmentStateFilter } from './appointmentStates.ts'
 import css from './CalendarOptionsMenu.module.css'
 import { CalendarSettingsPage } from './CalendarSettingsPage.tsx'
 import { useCalendar } from './calendarContext.ts'
 import { useGroupModeOptions, useRangeOptions } from './viewOptions.tsx'
 
-/** The options of the calendar as a menu for phones. */
+/** The options of the calendar as a menu for phones. Choosing a view closes it, because it covers the calendar. */
 export function CalendarOptionsMenu() {
   const t = useT()
   const openOverlay = useOpenOverlay()
   const { view, change } = useCalendar()
+  const { close } = useStackPlace()
+  const choose = (changes: Parameters<typeof change>[0]) => {
+    change(changes)
+    void close()
+  }
   return (
     <div className={css.menu}>
       <TitledDivider title={t('COMMON.GENERAL')} horizontalPadding />
@@ -27,9 +33,9 @@ export function CalendarOptionsMenu() {
         {t('COMMON.SETTINGS')}
       </button>
       <TitledDivider title={t('CALENDAR.VIEWMODE.TITLE')} horizontalPadding />
-      <Choices options={useGroupModeOptions()} value={view.groupMode} onChange={(groupMode) => change({ groupMode })} />
+      <Choices options={useGroupModeOptions()} value={view.groupMode} onChange={(groupMode) => choose({ groupMode })} />
       <TitledDivider title={t('CALENDAR.TIMERANGE.TITLE')} horizontalPadding />
-      <Choices options={useRangeOptions()} value={view.range} onChange={(range) => change({ range })} />
+      <Choices options={useRangeOptions()} value={view.range} onChange={(range) => choose({ range })} />
       <TitledDivider title={t('COMMON.APPOINTMENTTYPES')} horizontalPadding />
       <div className={css.states}>
         <SelectionBoxes {...useAppointmentStateFilter()} />
