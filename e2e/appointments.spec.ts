@@ -207,6 +207,18 @@ test('the reminder can be removed and added again', async ({ page }) => {
   await expect(reminder).toHaveValue(/^\d\d\.\d\d\.\d{4}$/)
 })
 
+test('the place of an appointment is shown without opening its form', async ({ page, server }) => {
+  const [datumVon, datumBis] = ['2026-08-09T08:00:00.000Z', '2026-08-09T09:00:00.000Z']
+  const place = { titel: 'Wartung im Keller', ort: 'Heizraum UG' }
+  await server('put', 'appointment', { code: 90_001, ...place, datumVon, datumBis, benutzerCode: 1, parentCode: 0 })
+  await openDay(page)
+  await page.getByText('Wartung im Keller').click()
+  await expect(page.getByRole('dialog')).toContainText('Heizraum UG')
+  await openList(page, 'Wartung im Keller')
+  await row(page, 'Wartung im Keller').click()
+  await expect(page.getByText('Heizraum UG')).toBeVisible()
+})
+
 async function openDay(page: Page) {
   await signIn(page, undefined, '/t-1/more/calendar?users=1,2&date=2026-08-09&view=day&display-mode=horizontal')
   await expect(page.getByText('Georg Richter').last()).toBeVisible()

@@ -17,6 +17,7 @@ import { person } from './parts.tsx'
 const fields = {
   id: null,
   title: null,
+  city: null,
   user: person,
   userId: null,
   appointmentState: { id: null, name: null },
@@ -56,6 +57,7 @@ export const AppointmentPreview = (props: PreviewProps) => (
         picker={<SimpleEntityPicker entity="appointmentState" />}
       />
       <Period />
+      <InfoField name="city" label="INPUTS.PLACE" layout="full" />
       <BusinessPartnerPickerField name="businessPartner" layout="full" />
       <ProjectPickerField name="project" layout="full" />
       <InfoField name="appointmentAttendeeList" label="COMMON.PARTICIPANT" layout="full" text={attendeeNames} />

@@ -48,7 +48,7 @@ type PreviewProps = Omit<Props, 'open'> & { appointment: AppointmentCard; titleI
 function Preview({ appointment: card, titleId, onClose, onEditClick }: PreviewProps) {
   const t = useT()
   const appointment = useCurrentAppointment(card)
-  const { startDate, endDate, isWholeDay, businessPartner, contact, project, note } = appointment
+  const { startDate, endDate, isWholeDay, city, businessPartner, contact, project, note } = appointment
   const { contract, deliveryNote } = appointment
   const partner = businessPartner?.data
   const call = useCall()
@@ -64,6 +64,7 @@ function Preview({ appointment: card, titleId, onClose, onEditClick }: PreviewPr
         <Fact label={t('COMMON.TIMESPAN')}>
           {formatDateTime(startDate, 'PERIOD', { periodEnd: endDate, isWholeDay: !!isWholeDay })}
         </Fact>
+        {city && <Fact label={t('INPUTS.PLACE')}>{city}</Fact>}
         <Fact
           label={t('COMMON.BUSINESS_PARTNER', { context: partner ? businessPartner.businessPartnerType : undefined })}
           action={partner && <FileLink entity={businessPartnerEntity(partner)} id={partner.id} />}

@@ -14,6 +14,7 @@ const partner = { customer: { id: null, name: null }, supplier: { id: null, name
 const fields = {
   id: null,
   title: null,
+  city: null,
   ...periodFields,
   privat: null,
   parentId: null,
