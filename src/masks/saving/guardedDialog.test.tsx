@@ -1,28 +1,34 @@
 import { render } from '@testing-library/react'
 import { expect, test } from 'vitest'
+import { createOpenEntries, OpenEntriesContext, useOpenEntry } from '../../ui/fields/openEntry.ts'
 import { Dialog } from '../../ui/layers/Dialog.tsx'
 import { hasObjections } from '../../ui/stack/leaving.ts'
 import { GuardedClose } from './GuardedClose.tsx'
 import { useUnsavedChangesGuard } from './useUnsavedChangesGuard.tsx'
 
+const openEntries = createOpenEntries()
+
 function Typed() {
   useUnsavedChangesGuard(true)
+  useOpenEntry({ label: 'Due' }, '31.02.')
   return null
 }
 
 const Page = ({ open }: { open: boolean }) => (
-  <GuardedClose onClose={() => {}}>
-    {(close) => (
-      <Dialog open={open} onClose={close}>
-        <Typed />
-      </Dialog>
-    )}
-  </GuardedClose>
+  <OpenEntriesContext value={openEntries}>
+    <GuardedClose onClose={() => {}}>
+      {(close) => (
+        <Dialog open={open} onClose={close}>
+          <Typed />
+        </Dialog>
+      )}
+    </GuardedClose>
+  </OpenEntriesContext>
 )
 
-test('a confirmed dialog no longer stops the user from leaving the page while it fades out', () => {
+test('a closed dialog no longer stops the page or the form below while it fades out', () => {
   const { rerender } = render(<Page open />)
-  expect(hasObjections()).toBe(true)
+  expect([hasObjections(), openEntries.stateOf()]).toEqual([true, 'open'])
   rerender(<Page open={false} />)
-  expect(hasObjections()).toBe(false)
+  expect([hasObjections(), openEntries.stateOf()]).toEqual([false, undefined])
 })

@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, use, useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { createListeners } from '../../lib/listeners.ts'
+import { IsOpenContext } from '../layers/layers.tsx'
 
 /** A text in a field that is not a value yet, such as "31.02.". */
 interface OpenEntry {
@@ -53,10 +54,11 @@ interface Field {
 /** Reports the text of a field. Undefined if it is a value. */
 export function useOpenEntry({ name, label: shown }: Field, text: string | undefined, isComing = false) {
   const { add } = use(OpenEntriesContext)
+  const isOpen = use(IsOpenContext)
   const label = typeof shown === 'string' ? shown : undefined
   useEffect(
-    () => (text === undefined ? undefined : add({ name, label, text, isComing })),
-    [add, name, label, text, isComing],
+    () => (text === undefined || !isOpen ? undefined : add({ name, label, text, isComing })),
+    [add, name, label, text, isComing, isOpen],
   )
 }
 
