@@ -11,9 +11,10 @@ const card = (page: Page, title: string) => page.getByRole('button', { name: tit
 const today = () => new Date().toLocaleDateString('sv')
 const day = (page: Page, date: string) => page.locator(`[data-day="${date}"]`)
 
+/** By default in 2020, a year without appointments of the sandbox: they would be in the way on some dates. */
 async function openCalendar(
   page: Page,
-  { users = '1,2', view = 'week-5', date = '2026-03-27', mode = 'grouped' } = {},
+  { users = '1,2', view = 'week-5', date = '2020-03-27', mode = 'grouped' } = {},
 ) {
   await page.goto(`/t-1/more/calendar?users=${users}&view=${view}&date=${date}&display-mode=${mode}`)
   await expect(page.getByRole('heading', { name: 'Kalender' })).toBeVisible()
@@ -56,42 +57,42 @@ test('one user draws an appointment, and another sees it within a second and mov
   baseURL,
 }) => {
   await storeSession(page)
-  await openCalendar(page, { date: '2026-03-25' })
+  await openCalendar(page, { date: '2020-03-25' })
   const other = await colleague(browser, baseURL!)
-  await openCalendar(other, { date: '2026-03-25' })
+  await openCalendar(other, { date: '2020-03-25' })
 
-  await day(page, '2026-03-26').click({ position: { x: 100, y: 500 } })
+  await day(page, '2020-03-26').click({ position: { x: 100, y: 500 } })
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('textbox', { name: 'Betreff' }).fill('Gemeinsam planen')
-  await expect(dialog.getByRole('textbox', { name: 'Beginn', exact: true })).toHaveValue('26.03.2026')
+  await expect(dialog.getByRole('textbox', { name: 'Beginn', exact: true })).toHaveValue('26.03.2020')
   await dialog.getByRole('button', { name: 'Speichern' }).click()
   await expect(card(page, 'Gemeinsam planen')).toHaveCount(2)
   await expect(card(other, 'Gemeinsam planen')).toHaveCount(2, { timeout: 3000 })
 
   // An open preview follows the move.
   await card(page, 'Gemeinsam planen').first().click()
-  await drag(other, card(other, 'Gemeinsam planen').first(), day(other, '2026-03-24'))
-  await expect(dialog).toContainText('24.03.26')
+  await drag(other, card(other, 'Gemeinsam planen').first(), day(other, '2020-03-24'))
+  await expect(dialog).toContainText('24.03.20')
   await page.keyboard.press('Escape')
-  await expect(day(other, '2026-03-24').getByRole('button', { name: 'Gemeinsam planen' })).toHaveCount(2)
-  await expect(day(page, '2026-03-24').getByRole('button', { name: 'Gemeinsam planen' })).toHaveCount(2)
+  await expect(day(other, '2020-03-24').getByRole('button', { name: 'Gemeinsam planen' })).toHaveCount(2)
+  await expect(day(page, '2020-03-24').getByRole('button', { name: 'Gemeinsam planen' })).toHaveCount(2)
   await expect(other.getByRole('dialog'), 'dragging does not count as a click').toHaveCount(0)
 })
 
 for (const { name, from, to, target, expected } of [
   {
     name: 'in spring',
-    from: '2026-03-27T10:00+01:00',
-    to: '2026-03-27T11:30+01:00',
-    target: '2026-03-30',
-    expected: '30.03.26 10:00 - 11:30',
+    from: '2020-03-27T10:00+01:00',
+    to: '2020-03-27T11:30+01:00',
+    target: '2020-03-30',
+    expected: '30.03.20 10:00 - 11:30',
   },
   {
     name: 'in autumn, over midnight',
-    from: '2026-10-23T22:00+02:00',
-    to: '2026-10-24T01:00+02:00',
-    target: '2026-10-26',
-    expected: '26.10.26 22:00 - 27.10.26 01:00',
+    from: '2020-10-23T22:00+02:00',
+    to: '2020-10-24T01:00+02:00',
+    target: '2020-10-26',
+    expected: '26.10.20 22:00 - 27.10.20 01:00',
   },
 ])
   test(`a moved appointment keeps its local time across the clock change ${name}`, async ({ page, server }) => {
@@ -103,35 +104,35 @@ for (const { name, from, to, target, expected } of [
   })
 
 test('a user with rights for their own appointments cannot move others', async ({ page, server }) => {
-  const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
+  const [from, to] = ['2020-03-25T10:00+01:00', '2020-03-25T11:00+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Von jemand anderem', from, to))
   await server('put', 'appointment', appointment(90_002, 'Mein eigener', from, to, { benutzerCode: 9 }))
   await storeSession(page, 'eigene@musterwerk.example')
-  await openCalendar(page, { users: '1,9', date: '2026-03-25' })
+  await openCalendar(page, { users: '1,9', date: '2020-03-25' })
   for (const title of ['Von jemand anderem', 'Mein eigener'])
-    await drag(page, card(page, title), day(page, '2026-03-27'))
-  await expect(day(page, '2026-03-27').getByRole('button', { name: 'Mein eigener' })).toBeVisible()
-  await expect(day(page, '2026-03-25').getByRole('button', { name: 'Von jemand anderem' })).toBeVisible()
+    await drag(page, card(page, title), day(page, '2020-03-27'))
+  await expect(day(page, '2020-03-27').getByRole('button', { name: 'Mein eigener' })).toBeVisible()
+  await expect(day(page, '2020-03-25').getByRole('button', { name: 'Von jemand anderem' })).toBeVisible()
 })
 
 test('dragging changes the day of an appointment but never its owner, and no private appointment of a colleague', async ({
   page,
   server,
 }) => {
-  const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
+  const [from, to] = ['2020-03-25T10:00+01:00', '2020-03-25T11:00+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Mein eigener', from, to))
   const privateOne = { benutzerCode: 2, privat: true, teilnehmer: [{ code: 900_011, benutzerCode: 2 }] }
   await server('put', 'appointment', appointment(90_002, 'Privat', from, to, privateOne))
   await storeSession(page)
-  await openCalendar(page, { users: '1,2', date: '2026-03-25', mode: 'horizontal' })
+  await openCalendar(page, { users: '1,2', date: '2020-03-25', mode: 'horizontal' })
   let moves = 0
   page.on('request', (request) => (moves += Number(!!request.postData()?.includes('upsertTermin('))))
   const place = (date: string, person: number) => day(page, date).and(page.locator(`[data-person="${person}"]`))
-  await drag(page, card(page, 'Mein eigener'), place('2026-03-24', 2))
-  await drag(page, card(page, 'Privat'), place('2026-03-24', 2))
+  await drag(page, card(page, 'Mein eigener'), place('2020-03-24', 2))
+  await drag(page, card(page, 'Privat'), place('2020-03-24', 2))
   expect(moves).toBe(0)
-  await drag(page, card(page, 'Mein eigener'), place('2026-03-26', 1))
-  await expect(place('2026-03-26', 1).getByRole('button', { name: 'Mein eigener' })).toBeVisible()
+  await drag(page, card(page, 'Mein eigener'), place('2020-03-26', 1))
+  await expect(place('2020-03-26', 1).getByRole('button', { name: 'Mein eigener' })).toBeVisible()
   // The card is in its new place before the request is sent.
   await expect.poll(() => moves).toBe(1)
 })
@@ -141,11 +142,11 @@ for (const view of ['week-5', 'day'])
     page,
     server,
   }) => {
-    const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
-    const reminder = { erinnern: true, erinnerung: new Date('2026-03-24T16:00+01:00').toISOString() }
+    const [from, to] = ['2020-03-25T10:00+01:00', '2020-03-25T11:00+01:00'] as const
+    const reminder = { erinnern: true, erinnerung: new Date('2020-03-24T16:00+01:00').toISOString() }
     await server('put', 'appointment', appointment(90_001, 'Wandert', from, to, reminder))
     await storeSession(page)
-    await openCalendar(page, { users: '1', view, date: '2026-03-25' })
+    await openCalendar(page, { users: '1', view, date: '2020-03-25' })
     const moving = card(page, 'Wandert')
     await expect(moving).toBeVisible()
     for (const on of ['upsertTermin', 'GetAppointmentsForCalendar']) await server('fault', { on, delay: 900, times: 9 })
@@ -177,8 +178,8 @@ for (const view of ['week-5', 'day'])
     await expect(page.getByRole('tooltip'), 'the pointer has not moved since').toHaveCount(0)
     const last = sent.at(-1)!
     expect(sent).toHaveLength(2)
-    expect(last.datumVon).toBe(view === 'day' ? '2026-03-25T12:00:00.000+01:00' : '2026-03-27T10:00:00.000+01:00')
-    expect(last.erinnerung).toBe(view === 'day' ? '2026-03-24T16:00:00.000+01:00' : '2026-03-26T16:00:00.000+01:00')
+    expect(last.datumVon).toBe(view === 'day' ? '2020-03-25T12:00:00.000+01:00' : '2020-03-27T10:00:00.000+01:00')
+    expect(last.erinnerung).toBe(view === 'day' ? '2020-03-24T16:00:00.000+01:00' : '2020-03-26T16:00:00.000+01:00')
   })
 
 for (const view of ['week-5', 'day'])
@@ -187,9 +188,9 @@ for (const view of ['week-5', 'day'])
     server,
   }) => {
     const put = (from: string, to: string) => server('put', 'appointment', appointment(90_001, 'Gemeinsam', from, to))
-    await put('2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00')
+    await put('2020-03-25T10:00+01:00', '2020-03-25T11:00+01:00')
     await storeSession(page)
-    await openCalendar(page, { users: '1', view, date: '2026-03-25' })
+    await openCalendar(page, { users: '1', view, date: '2020-03-25' })
     const { x, y } = (await card(page, 'Gemeinsam').boundingBox())!
     let sent = 0
     page.on('request', (request) => (sent += Number(!!request.postData()?.includes('upsertTermin('))))
@@ -199,7 +200,7 @@ for (const view of ['week-5', 'day'])
     const loaded = page.waitForResponse(
       (answer) => !!answer.request().postData()?.includes('GetAppointmentsForCalendar'),
     )
-    await put('2026-03-25T13:00+01:00', '2026-03-25T14:00+01:00')
+    await put('2020-03-25T13:00+01:00', '2020-03-25T14:00+01:00')
     await loaded
     await page.mouse.move(x + (view === 'day' ? 30 : 400), y + 90, { steps: 5 })
     await page.mouse.up()
@@ -210,20 +211,20 @@ for (const view of ['week-5', 'day'])
 
 test('a new appointment keeps the drawn period if the calendar turns to another day meanwhile', async ({ page }) => {
   await storeSession(page)
-  await openCalendar(page, { users: '1', view: 'day', date: '2026-03-26' })
+  await openCalendar(page, { users: '1', view: 'day', date: '2020-03-26' })
   const { x, y } = (await page.getByText('12:00', { exact: true }).boundingBox())!
   await page.mouse.move(x + 200, y + 12)
   await page.mouse.down()
   await page.mouse.move(x + 200, y + 20, { steps: 3 })
   await page.getByRole('button', { name: 'Zurück' }).press('Enter')
-  await expect(page.getByText('25. März 2026')).toBeVisible()
+  await expect(page.getByText('25. März 2020')).toBeVisible()
   await page.mouse.move(x + 200, y + 50, { steps: 5 })
   await page.mouse.up()
   const dialog = page.getByRole('dialog')
   for (const [name, value] of [
-    ['Beginn', '26.03.2026'],
+    ['Beginn', '26.03.2020'],
     ['Uhrzeit: Beginn', '12:00'],
-    ['Ende', '26.03.2026'],
+    ['Ende', '26.03.2020'],
     ['Uhrzeit: Ende', '13:00'],
   ] as const)
     await expect(dialog.getByRole('textbox', { name, exact: true })).toHaveValue(value)
@@ -233,11 +234,11 @@ test('an appointment that its owner hands over with the keyboard is in the other
   page,
   server,
 }) => {
-  const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
+  const [from, to] = ['2020-03-25T10:00+01:00', '2020-03-25T11:00+01:00'] as const
   const teilnehmer = [{ code: 1, benutzerCode: 1 }]
   await server('put', 'appointment', appointment(90_001, 'Vertretung', from, to, { teilnehmer }))
   await storeSession(page)
-  await openCalendar(page, { users: '1,2', view: 'day', date: '2026-03-25', mode: 'horizontal' })
+  await openCalendar(page, { users: '1,2', view: 'day', date: '2020-03-25', mode: 'horizontal' })
   const { x } = (await card(page, 'Vertretung').boundingBox())!
   await card(page, 'Vertretung').click()
   await page.getByRole('button', { name: 'Bearbeiten' }).click()
@@ -253,10 +254,10 @@ test('an appointment that its owner hands over with the keyboard is in the other
 })
 
 test('a quarter of an hour is moved by its middle, and stretched by its lower edge', async ({ page, server }) => {
-  const [from, to] = ['2026-03-25T13:00+01:00', '2026-03-25T13:15+01:00'] as const
+  const [from, to] = ['2020-03-25T13:00+01:00', '2020-03-25T13:15+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Kurz', from, to))
   await storeSession(page)
-  await openCalendar(page, { users: '1', view: 'day', date: '2026-03-25' })
+  await openCalendar(page, { users: '1', view: 'day', date: '2020-03-25' })
   const hour = (await page.getByText('12:00', { exact: true }).boundingBox())!.y
   const step = (await page.getByText('13:00', { exact: true }).boundingBox())!.y - hour
   const dragFrom = async (part: number) => {
@@ -269,13 +270,13 @@ test('a quarter of an hour is moved by its middle, and stretched by its lower ed
     return sentIn((await sent).postDataJSON())
   }
   expect(await dragFrom(0.5)).toMatchObject({
-    datumVon: '2026-03-25T14:00:00.000+01:00',
-    datumBis: '2026-03-25T14:15:00.000+01:00',
+    datumVon: '2020-03-25T14:00:00.000+01:00',
+    datumBis: '2020-03-25T14:15:00.000+01:00',
   })
   // The end is where the pointer is: the edge of the card is in the second quarter.
   expect(await dragFrom(0.9)).toMatchObject({
-    datumVon: '2026-03-25T14:00:00.000+01:00',
-    datumBis: '2026-03-25T15:30:00.000+01:00',
+    datumVon: '2020-03-25T14:00:00.000+01:00',
+    datumBis: '2020-03-25T15:30:00.000+01:00',
   })
   await expect(page.getByRole('dialog')).toHaveCount(0)
   const { x, y, height } = (await card(page, 'Kurz').boundingBox())!
@@ -287,10 +288,10 @@ test('an appointment that is dropped in the column of a colleague stays, and the
   page,
   server,
 }) => {
-  const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
+  const [from, to] = ['2020-03-25T10:00+01:00', '2020-03-25T11:00+01:00'] as const
   await server('put', 'appointment', appointment(90_001, 'Bleibt bei mir', from, to))
   await storeSession(page)
-  await openCalendar(page, { users: '1,2', view: 'day', date: '2026-03-25', mode: 'horizontal' })
+  await openCalendar(page, { users: '1,2', view: 'day', date: '2020-03-25', mode: 'horizontal' })
   const before = (await card(page, 'Bleibt bei mir').boundingBox())!
   await page.mouse.move(before.x + 30, before.y + 15)
   await page.mouse.down()
@@ -305,16 +306,16 @@ test('hours cannot be dropped on the row of whole days, nor whole days on the ho
   page,
   server,
 }) => {
-  const [from, to] = ['2026-03-25T00:00+01:00', '2026-03-26T00:00+01:00'] as const
+  const [from, to] = ['2020-03-25T00:00+01:00', '2020-03-26T00:00+01:00'] as const
   const wholeDay = {
     ganztags: true,
     fromAbsolute: new Date(from).toISOString(),
     toAbsolute: new Date(to).toISOString(),
   }
   await server('put', 'appointment', appointment(90_001, 'Inventur', from, to, wholeDay))
-  await server('put', 'appointment', appointment(90_002, 'Abnahme', '2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'))
+  await server('put', 'appointment', appointment(90_002, 'Abnahme', '2020-03-25T10:00+01:00', '2020-03-25T11:00+01:00'))
   await storeSession(page)
-  await openCalendar(page, { users: '1', view: 'day', date: '2026-03-25' })
+  await openCalendar(page, { users: '1', view: 'day', date: '2020-03-25' })
   await expect(card(page, 'Abnahme')).toBeVisible()
   let saves = 0
   page.on('request', (request) => (saves += Number(!!request.postData()?.includes('upsertTermin('))))
@@ -336,10 +337,10 @@ test.describe('refused by the server', () => {
   test.use({ expectedErrors: [/GraphQL error/] })
   for (const view of ['week-5', 'day'])
     test(`a moved appointment returns to its old position: ${view}`, async ({ page, server }) => {
-      const [from, to] = ['2026-03-25T10:00+01:00', '2026-03-25T11:00+01:00'] as const
+      const [from, to] = ['2020-03-25T10:00+01:00', '2020-03-25T11:00+01:00'] as const
       await server('put', 'appointment', appointment(90_001, 'Bleibt hier', from, to))
       await storeSession(page)
-      await openCalendar(page, { users: '1', view, date: '2026-03-25' })
+      await openCalendar(page, { users: '1', view, date: '2020-03-25' })
       const moving = card(page, 'Bleibt hier')
       await expect(moving).toBeVisible()
       const before = await moving.boundingBox()
@@ -357,7 +358,7 @@ test.describe('refused by the server', () => {
 
 test('the address determines the view, and an empty one shows the last view', async ({ page }) => {
   await storeSession(page)
-  await openCalendar(page, { users: '1,2,777', view: 'month', date: '2026-03-25', mode: 'vertical' })
+  await openCalendar(page, { users: '1,2,777', view: 'month', date: '2020-03-25', mode: 'vertical' })
   await expect(page, 'unknown users are removed from the address').toHaveURL(
     /users=1%2C2&.*view=month&display-mode=vertical/,
   )
@@ -377,7 +378,7 @@ test('a title typed right after a click into the calendar is kept, and "9-11" se
 }) => {
   await storeSession(page)
   await openCalendar(page, { users: '1' })
-  const free = day(page, '2026-03-25')
+  const free = day(page, '2020-03-25')
   const { height } = (await free.boundingBox())!
   await free.click({ position: { x: 20, y: height - 10 } })
   await page.keyboard.type('Rohbau ansehen')
@@ -388,19 +389,19 @@ test('a title typed right after a click into the calendar is kept, and "9-11" se
   await page.keyboard.press('Control+Enter')
   const { datumVon, datumBis } = (await sent).input as Record<string, string>
   expect([datumVon, datumBis].map((moment) => new Date(moment!).toISOString())).toEqual([
-    '2026-03-25T08:00:00.000Z',
-    '2026-03-25T10:00:00.000Z',
+    '2020-03-25T08:00:00.000Z',
+    '2020-03-25T10:00:00.000Z',
   ])
 })
 
 test('a calendar that is left open on today follows at midnight, one on another day stays', async ({ page }) => {
-  await page.clock.install({ time: new Date('2026-03-25T23:59:00+01:00') })
+  await page.clock.install({ time: new Date('2020-03-25T23:59:00+01:00') })
   await storeSession(page)
   for (const [date, next] of [
-    ['2026-03-24', '2026-03-24'],
-    ['2026-03-25', '2026-03-26'],
+    ['2020-03-24', '2020-03-24'],
+    ['2020-03-25', '2020-03-26'],
   ]) {
-    await page.clock.setSystemTime(new Date('2026-03-25T23:59:00+01:00'))
+    await page.clock.setSystemTime(new Date('2020-03-25T23:59:00+01:00'))
     await openCalendar(page, { users: '1', view: 'agenda', date })
     await page.clock.runFor(90_000)
     await expect(page).toHaveURL(new RegExp(`date=${next}`))
@@ -432,16 +433,16 @@ test('users are added by department, saved as a view and shown again', async ({ 
 test('a month with a column for each person opens today, and work hours are right on the day of the clock change', async ({
   page,
 }) => {
-  await page.clock.setFixedTime(new Date('2026-03-29T12:00:00+02:00'))
+  await page.clock.setFixedTime(new Date('2020-03-29T12:00:00+02:00'))
   await storeSession(page)
-  await openCalendar(page, { view: 'month', mode: 'horizontal', date: '2026-03-29' })
-  const shown = day(page, '2026-03-29').first()
+  await openCalendar(page, { view: 'month', mode: 'horizontal', date: '2020-03-29' })
+  const shown = day(page, '2020-03-29').first()
   await expect(shown).toBeInViewport()
   await page.locator('[data-arrangement]').evaluate((lists) => lists.scrollTo({ left: 0 }))
   await expect(shown).not.toBeInViewport()
   await page.getByRole('button', { name: 'Heute' }).click()
   await expect(shown).toBeInViewport()
-  await openCalendar(page, { view: 'day', date: '2026-03-30' })
+  await openCalendar(page, { view: 'day', date: '2020-03-30' })
   await expect(page.locator('[style*="--work-start: 8; --work-end: 17"]')).toBeVisible()
 })
 
@@ -449,7 +450,7 @@ for (const timezoneId of ['America/New_York', 'Asia/Tokyo'])
   test.describe(`with the office in Berlin and the user in ${timezoneId}`, () => {
     test.use({ timezoneId })
     test('whole days stay on their day', async ({ page, server }) => {
-      const [from, to] = ['2026-12-01T00:00+01:00', '2026-12-02T00:00+01:00'] as const
+      const [from, to] = ['2020-12-01T00:00+01:00', '2020-12-02T00:00+01:00'] as const
       await server(
         'put',
         'appointment',
@@ -460,17 +461,17 @@ for (const timezoneId of ['America/New_York', 'Asia/Tokyo'])
         }),
       )
       await storeSession(page)
-      await openCalendar(page, { users: '1', date: '2026-12-01' })
+      await openCalendar(page, { users: '1', date: '2020-12-01' })
       const inventory = page.getByRole('button', { name: 'Inventur' })
       await expect(inventory).toHaveCount(1)
-      await expect(day(page, '2026-12-01').and(page.locator(':has(li)'))).toContainText('Inventur')
+      await expect(day(page, '2020-12-01').and(page.locator(':has(li)'))).toContainText('Inventur')
 
       // After it was moved, it is still on the same day for all users.
-      await drag(page, inventory, day(page, '2026-12-03'))
-      await expect(day(page, '2026-12-03')).toContainText('Inventur')
+      await drag(page, inventory, day(page, '2020-12-03'))
+      await expect(day(page, '2020-12-03')).toContainText('Inventur')
       await page.reload()
       await expect(inventory).toHaveCount(1)
-      await expect(day(page, '2026-12-03')).toContainText('Inventur')
+      await expect(day(page, '2020-12-03')).toContainText('Inventur')
     })
   })
 
@@ -501,7 +502,12 @@ test('every layout is accessible, and the keyboard opens an appointment', async 
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
-  test('the calendar opens with the agenda, and keeps its view apart from that of the desk', async ({ page }) => {
+  test('the calendar opens with the agenda, and keeps its view apart from that of the desk', async ({
+    page,
+    server,
+  }) => {
+    const [from, to] = ['2020-03-25T10:00+01:00', '2020-03-25T11:00+01:00'] as const
+    await server('put', 'appointment', appointment(90_001, 'Kesselprüfung', from, to))
     await storeSession(page)
     await page.setViewportSize({ width: 1440, height: 900 })
     await openCalendar(page, { users: '1,2', view: 'month' })
@@ -509,7 +515,7 @@ test.describe('on a phone', () => {
     await page.goto('/t-1/more/calendar')
     await expect(page).toHaveURL(/users=1&.*view=agenda/)
     await openCalendar(page, { users: '1,2,3', view: 'week-5' })
-    await expect(page.locator('[data-event]').first(), 'with the owner').toContainText(/DH|GR|NV/)
+    await expect(page.locator('[data-event]', { hasText: 'Kesselprüfung' }), 'with the owner').toContainText('DH')
     await page.setViewportSize({ width: 844, height: 390 })
     await openCalendar(page, { users: '2', view: 'agenda' })
     await page.setViewportSize({ width: 1440, height: 900 })
@@ -535,9 +541,9 @@ test.describe('on a phone', () => {
     await expect.poll(() => smallTargets(page)).toEqual([])
     expect(await findings(page)).toEqual([])
     await page.getByRole('button', { name: 'Donnerstag, 26. März' }).tap()
-    await expect(page).toHaveURL(/date=2026-03-26/)
+    await expect(page).toHaveURL(/date=2020-03-26/)
     await page.getByRole('button', { name: 'Termin anlegen' }).tap()
-    await expect(page.getByRole('textbox', { name: /^Beginn/ }).first()).toHaveValue('26.03.2026')
+    await expect(page.getByRole('textbox', { name: /^Beginn/ }).first()).toHaveValue('26.03.2020')
     await page.goBack()
     await page.getByRole('button', { name: 'Heute' }).tap()
     await expect(page, 'not the Monday of this week').toHaveURL(new RegExp(`date=${today()}`))
