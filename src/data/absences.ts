@@ -45,7 +45,7 @@ interface Approval {
   approveDate?: string | null
 }
 /** An absence that was entered without an application needs no approval. */
-const isApprovedAbsence = ({ applicationDate, approveDate }: Approval) => !applicationDate || !!approveDate
+export const isApprovedAbsence = ({ applicationDate, approveDate }: Approval) => !applicationDate || !!approveDate
 
 /** The maximum number of days to load. */
 const MOST = 10_000

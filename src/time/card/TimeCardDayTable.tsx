@@ -122,11 +122,16 @@ const Paid = ({ value }: { value?: number | null }) => (
 
 /** The reason for a day off, and the times: on half a day of vacation, there are both. */
 function Presences({ row }: { row: { original: TableRecord } }) {
+  const t = useT()
   const { absence, presences } = row.original as CardDay
   return (
     <span className={css.presences}>
       {absence && (
-        <span className={css.absence} data-kind={absence.kind} title={absence.name}>
+        <span
+          className={css.absence}
+          data-kind={absence.kind}
+          title={absence.kind === 'requested' ? `${absence.name}: ${t('VACATION.REQUESTED')}` : absence.name}
+        >
           {absence.name}
         </span>
       )}

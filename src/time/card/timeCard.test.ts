@@ -116,6 +116,19 @@ test('sickness takes precedence over holidays, and holidays over vacation', () =
   expect(read({ ...away, amountHoliday: 1, amountSickness: 0.5 }).absence?.kind).toBe('sickness')
 })
 
+test('vacation that nobody has approved yet is only requested', () => {
+  const kindOf = (...vacationList: object[]) => read({ amountVacation: 1, vacationList }).absence?.kind
+  const requested = { applicationDate: '2026-03-01T00:00:00Z', approveDate: null }
+  const approved = { ...requested, approveDate: '2026-03-02T00:00:00Z' }
+  expect([kindOf(requested), kindOf(approved), kindOf(requested, approved), kindOf({}), kindOf()]).toEqual([
+    'requested',
+    'vacation',
+    'vacation',
+    'vacation',
+    'vacation',
+  ])
+})
+
 test('the sums add up, also if project time was booked on a day of absence', () => {
   const away = read({ amountVacation: 1, presenceList: [], isGrossMinutes: 0, pauseAmountMinutes: 0 })
   expect(sumOfDays([read({}), away])).toMatchObject({ projectTime: 900, paid: 465, deviation: 900 - 465 })

@@ -1,5 +1,6 @@
 import { DateTime } from 'luxon'
 import { useCallback, useMemo } from 'react'
+import { isApprovedAbsence } from '../../data/absences.ts'
 import { useEntityChangedRefetch } from '../../data/events.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
@@ -20,7 +21,7 @@ const dayFields = {
   timeAccountMinutes: null,
   projectTimeTotal: null,
   sicknessList: [{ id: null, sicknessType: { id: null, name: null } }],
-  vacationList: [{ id: null, vacationKind: { id: null, name: null } }],
+  vacationList: [{ id: null, applicationDate: null, approveDate: null, vacationKind: { id: null, name: null } }],
   presenceList: [{ start: null, end: null, items: [{ id: null, timestamp: null, kind: null }] }],
 } as const
 type DayRecord = RecordOf<'workingTimeTimeCardDayInfo', typeof dayFields>
@@ -38,7 +39,7 @@ export interface CardDay {
   /** An ISO date, such as 2026-03-29. */
   id: string
   /** The reason for a day off. */
-  absence?: { kind: 'sickness' | 'holiday' | 'vacation'; name: string }
+  absence?: { kind: 'sickness' | 'holiday' | 'vacation' | 'requested'; name: string }
   /** Start and end of each presence. Either can be unknown. */
   presences: { start?: DateTime; end?: DateTime }[]
   /** The stamps of each presence. */
@@ -151,9 +152,12 @@ function absenceOf({ amountSickness, amountHoliday, amountVacation, ...day }: Da
   if (amountSickness > 0)
     return { kind: 'sickness', name: day.sicknessList?.[0]?.sicknessType?.name ?? t('COMMON.SICKNESSDAY') }
   if (amountHoliday > 0) return { kind: 'holiday', name: t('COMMON.HOLIDAY') }
-  if (amountVacation > 0)
-    return { kind: 'vacation', name: day.vacationList?.[0]?.vacationKind?.name ?? t('COMMON.VACATIONDAY') }
-  return undefined
+  if (!(amountVacation > 0)) return undefined
+  const vacations = day.vacationList ?? []
+  return {
+    kind: !vacations.length || vacations.some(isApprovedAbsence) ? 'vacation' : 'requested',
+    name: vacations[0]?.vacationKind?.name ?? t('COMMON.VACATIONDAY'),
+  }
 }
 
 /** The columns with a sum. */
