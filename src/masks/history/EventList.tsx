@@ -1,11 +1,9 @@
 import { Ellipsis } from 'lucide-react'
-import { DateTime } from 'luxon'
 import { type MouseEvent, memo, type ReactNode, use, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useUsersContext } from '../../data/users.tsx'
-import { asDay, formatDateTime } from '../../i18n/dates.ts'
-import { formatNumber } from '../../i18n/numbers.ts'
-import { entityName, findText, t, useT } from '../../i18n/texts.ts'
+import { formatDateTime } from '../../i18n/dates.ts'
+import { entityName, findText, useT } from '../../i18n/texts.ts'
 import { usePopoverState } from '../../lib/dom.ts'
 import { asMarkup, textToHtml } from '../../lib/text.ts'
 import { namedAction } from '../../ui/buttons/actions.ts'
@@ -24,7 +22,7 @@ import { serializeMentions } from '../../ui/richText/mentions.ts'
 import { SafeHtml } from '../../ui/richText/SafeHtml.tsx'
 import { useShownMentions } from '../../ui/richText/useShownMentions.ts'
 import { CommentEditor } from './CommentEditor.tsx'
-import { amountFields, colleagueFields, fieldName } from './changedFields.ts'
+import { colleagueFields, fieldName, readable } from './changedFields.ts'
 import { groupEventsByDate } from './dateGroups.ts'
 import css from './EntityHistory.module.css'
 import { isCommentEmpty, isContinued, type KeptComments, UnsentCommentsContext } from './unsentComments.ts'
@@ -109,28 +107,11 @@ function Change({ entity, propertyName, newValue }: ChangeProps) {
         {isHtmlText(value) ? (
           <SafeHtml className={css.text} html={asMarkup(value)} />
         ) : (
-          colleague || (findText(`${entity}.${value}`) ?? readable(value, amountFields.includes(propertyName)))
+          colleague || (findText(`${entity}.${value}`) ?? readable(value, propertyName))
         )}
       </div>
     </div>
   )
-}
-
-/** The server's format of times. */
-const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:?\d\d)?$/
-
-/** The tendency of an opportunity. */
-const tendencies: Partial<Record<string, string>> = { UP: '↗', DEFAULT: '→', DOWN: '↘' }
-
-function readable(value: string, isAmount: boolean) {
-  if (isAmount && /^-?\d+(\.\d+)?$/.test(value)) return formatNumber(Number(value))
-  if (MOMENT.test(value)) {
-    const date = asDay(DateTime.fromISO(value))
-    const isDay = +date === +date.startOf('day')
-    return formatDateTime(date, isDay ? 'DATE_SIMPLE_2YEAR' : 'DATE_TIME_SIMPLE') || value
-  }
-  if (/^(true|false)$/i.test(value)) return t(/^t/i.test(value) ? 'COMMON.YES' : 'COMMON.NO')
-  return tendencies[value] ?? value
 }
 
 interface CommentProps {

@@ -1,3 +1,6 @@
+import { DateTime } from 'luxon'
+import { asDay, formatDateTime } from '../../i18n/dates.ts'
+import { formatNumber } from '../../i18n/numbers.ts'
 import { type TextKey, t, textOf } from '../../i18n/texts.ts'
 
 /** The labels of fields that have no text under the server's name. */
@@ -27,6 +30,7 @@ const changedFields: Partial<Record<string, TextKey>> = {
   BZObjMemberCode: 'COMMON.CONTRACT',
   PositionCode: 'COMMON.POSITION',
   LieferscheinCode: 'COMMON.DELIVERYNOTE',
+  Bruttowert: 'COMMON.GROSS',
 
   // Activities and appointments
   Enddatum: 'INPUTS.DUE',
@@ -118,5 +122,41 @@ export const colleagueFields = [
   'ProjektLeiterInternCode',
 ]
 
-/** These fields contain amounts. Their currency is that of the record, which the history does not contain. */
-export const amountFields = ['Ertrag', 'ErwarteteKosten', 'Etat', 'Kreditlimit', 'Wert', 'WertAuftrag']
+/**
+ * The fields that contain numbers, with their least decimals. Amounts have two; their currency is that of the record,
+ * which the history does not contain.
+ */
+const numberFields: Partial<Record<string, number>> = {
+  Bruttowert: 2,
+  Ertrag: 2,
+  ErwarteteKosten: 2,
+  Etat: 2,
+  Kreditlimit: 2,
+  Summe: 2,
+  Wert: 2,
+  WertAuftrag: 2,
+  Rabattvorschlag: 0,
+  Skonto: 0,
+  Stunden: 0,
+  TimeRequired: 0,
+  Zeitbedarf: 0,
+}
+
+/** The server's format of times. */
+const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:?\d\d)?$/
+
+/** The tendency of an opportunity. */
+const tendencies: Partial<Record<string, string>> = { UP: '↗', DEFAULT: '→', DOWN: '↘' }
+
+/** The text of a stored value. */
+export function readable(value: string, serverName: string) {
+  const minimum = numberFields[serverName]
+  if (minimum !== undefined && /^-?\d+(\.\d+)?$/.test(value)) return formatNumber(Number(value), { minimum })
+  if (MOMENT.test(value)) {
+    const date = asDay(DateTime.fromISO(value))
+    const isDay = +date === +date.startOf('day')
+    return formatDateTime(date, isDay ? 'DATE_SIMPLE_2YEAR' : 'DATE_TIME_SIMPLE') || value
+  }
+  if (/^(true|false)$/i.test(value)) return t(/^t/i.test(value) ? 'COMMON.YES' : 'COMMON.NO')
+  return tendencies[value] ?? value
+}

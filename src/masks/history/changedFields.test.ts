@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest'
+import { readable } from './changedFields.ts'
+
+test.each([
+  ['Wert', '20406.4', '20.406,40'],
+  ['Bruttowert', '24283.62', '24.283,62'],
+  ['Stunden', '1.5', '1,5'],
+  ['Stunden', '8', '8'],
+  ['Titel', '1.5', '1.5'],
+])('shows the changed %s "%s" as "%s"', (field, stored, shown) => {
+  expect(readable(stored, field)).toBe(shown)
+})
