@@ -16,10 +16,11 @@ const WORK_DAY = { hours: 8 }
 const LONGEST = { hours: 12 }
 
 /**
- * The proposed time of a new stamp. On the day of the last stamp it is the present time, as for the stopwatch: any other
- * would turn a break into work, or the reverse. Later, it is for going home eight hours after the start if there is only
- * one, otherwise a minute after the last stamp. The first stamp is at 9:00, but not in the future. Undefined if the day
- * has no time left. Only a night shift that already has stamps on the next day continues there.
+ * The proposed time of a new stamp. On the day of the last stamp it is the present time, as when people stamp for
+ * themselves: a break that ended a minute after its start would be paid as work. On later days it is a minute after the
+ * last stamp, or for going home, eight hours after the start if there is only one. A first stamp is at 9:00, but not in
+ * the future. Undefined if the day has no time left. Only a night shift that already has stamps on the next day
+ * continues there.
  */
 export function nextStampTime(stamp: Stamp, day: DateTime, all: readonly CardStamp[], now: DateTime) {
   const end = day.endOf('day')
