@@ -32,7 +32,7 @@ export function CalendarPeople({ children }: { children: ReactNode }) {
       })
     },
     isSaved: !!active,
-    savedChoices: views.length > 0 && <CalendarViewList />,
+    renderSaved: views.length > 0 ? (onChosen) => <CalendarViewList onChosen={onChosen} /> : undefined,
     renderAvatar: ({ id, isResource }, size) => (
       // Small avatars need the border to show the colour of the user.
       <CalendarUserAvatar userId={id} isResource={isResource} size={size} withBorder={isByUser && !size} />

@@ -5,7 +5,7 @@ import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import { useSavedViews } from './savedViews.ts'
 
-export function CalendarViewList() {
+export function CalendarViewList({ onChosen }: { onChosen?: () => void }) {
   const t = useT()
   const { views, active, select, remove } = useSavedViews()
   const confirmDelete = useConfirmDelete()
@@ -15,7 +15,14 @@ export function CalendarViewList() {
       <ul className={css.views}>
         {views.map((view) => (
           <li key={view.id} className={css.view}>
-            <button type="button" aria-current={view === active || undefined} onClick={() => select(view)}>
+            <button
+              type="button"
+              aria-current={view === active || undefined}
+              onClick={() => {
+                select(view)
+                onChosen?.()
+              }}
+            >
               {view.name}
             </button>
             {!view.readOnly && (

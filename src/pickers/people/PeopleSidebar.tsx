@@ -9,7 +9,7 @@ import { useAddPeople } from './useAddPeople.tsx'
 /** The list of people beside the page. */
 export function PeopleSidebar({ children }: { children?: ReactNode }) {
   const t = useT()
-  const { savedChoices } = usePeopleChoice()
+  const { renderSaved } = usePeopleChoice()
   const { add, dialog } = useAddPeople()
   return (
     <aside className={css.side} aria-label={t('CALENDAR.SHOWFOR')}>
@@ -20,7 +20,7 @@ export function PeopleSidebar({ children }: { children?: ReactNode }) {
       <div className={css.scroll}>
         <PeopleList />
       </div>
-      {savedChoices && <div className={css.saved}>{savedChoices}</div>}
+      {renderSaved && <div className={css.saved}>{renderSaved()}</div>}
       {children}
       {dialog}
     </aside>

@@ -69,7 +69,7 @@ function PeopleView() {
       </Head>
       <div className={people.scroll}>
         <PeopleList />
-        {usePeopleChoice().savedChoices}
+        {usePeopleChoice().renderSaved?.(() => void close())}
       </div>
     </div>
   )

@@ -23,8 +23,8 @@ export interface PeopleChoice {
   /** Saves the choice under a name; undefined if the page cannot save choices. */
   save?: () => void
   isSaved?: boolean
-  /** The list of saved choices. */
-  savedChoices?: ReactNode
+  /** Renders the list of saved choices. `onChosen` is called after the user has chosen one. */
+  renderSaved?: (onChosen?: () => void) => ReactNode
   /** Set if rooms and equipment cannot be chosen. */
   hidesResources?: boolean
   renderAvatar: (person: ShownPerson, size?: AvatarSize) => ReactNode
