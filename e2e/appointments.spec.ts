@@ -259,6 +259,9 @@ test('a new appointment in the calendar opens a small form, which can continue i
   await page.getByRole('button', { name: 'Details bearbeiten' }).click()
   await expect(page.getByRole('heading', { name: /^Termin.*Abnahme/ })).toBeVisible()
   await expect(field(page, 'Beginn')).toHaveValue('09.08.2026')
+  // The text from the small form is still unsaved.
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Fortfahren' }).click()
   await save(page)
   await expect(page.getByText('Abnahme', { exact: true })).toBeVisible()
 })

@@ -13,7 +13,7 @@ beforeAll(async () => {
 })
 afterAll(() => session.stop())
 
-function renderDialog(onClose = vi.fn()) {
+function renderDialog({ onClose = vi.fn(), onOpenMask = vi.fn() } = {}) {
   const { wrapper: Session } = session
   const template = {
     startDate: '2027-01-05T09:00:00.000+01:00',
@@ -25,7 +25,7 @@ function renderDialog(onClose = vi.fn()) {
       <SettingsProvider>
         <EntityJsonSchemasProvider>
           <DialogsProvider>
-            <QuickCreateAppointmentDialog open template={template} onClose={onClose} onOpenMask={vi.fn()} />
+            <QuickCreateAppointmentDialog open template={template} onClose={onClose} onOpenMask={onOpenMask} />
           </DialogsProvider>
         </EntityJsonSchemasProvider>
       </SettingsProvider>
@@ -46,7 +46,7 @@ test('the name of a resource that is not found stays in its field', async () => 
 test('words typed while the appointment is being saved follow with the next save', async () => {
   const { sandbox } = session
   const onClose = vi.fn()
-  const user = renderDialog(onClose)
+  const user = renderDialog({ onClose })
   const title = await screen.findByRole('textbox', { name: /Betreff/ })
   act(() => title.focus())
   sandbox.controls.fault({ on: 'upsertTermin', delay: 1000 })
@@ -60,4 +60,15 @@ test('words typed while the appointment is being saved follow with the next save
   await waitFor(() => expect(onClose).toHaveBeenCalled())
   const [...appointments] = sandbox.store(1).all('appointment')
   expect(appointments.at(-1)).toMatchObject({ titel: 'Besuch mit Frau Weber', teilnehmer: [{ benutzerCode: 6 }] })
+})
+
+test('the full form learns whether it receives typed values', async () => {
+  const onOpenMask = vi.fn()
+  const user = renderDialog({ onOpenMask })
+  const details = await screen.findByRole('button', { name: 'Details bearbeiten' })
+  await user.click(details)
+  await waitFor(() => expect(onOpenMask).toHaveBeenLastCalledWith(expect.anything(), false))
+  await user.type(screen.getByRole('textbox', { name: /Betreff/ }), 'Besuch')
+  await user.click(details)
+  await waitFor(() => expect(onOpenMask).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Besuch' }), true))
 })

@@ -11,7 +11,7 @@ import { MaskContextProvider, useMask, useMaskConfig } from '../../masks/mask.ts
 import { useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
 import { readRecord } from '../../masks/record/form.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
-import type { FormValues, ValuesOf } from '../../masks/record/values.ts'
+import { type FormValues, isChanged, type ValuesOf } from '../../masks/record/values.ts'
 import { GuardedClose, GuardedForm } from '../../masks/saving/GuardedClose.tsx'
 import type { Steps } from '../../masks/saving/recordEditor.ts'
 import { useIsPerhapsStored, useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
@@ -32,8 +32,8 @@ interface FormProps {
   /** The attendees and the period. */
   template: ValuesOf<'appointment'>
   onClose: () => void
-  /** Continues in the full form with the entered values. */
-  onOpenMask: (values: ValuesOf<'appointment'>) => void
+  /** Continues in the full form with the entered values. `isTyped`: the user has changed some of them. */
+  onOpenMask: (values: ValuesOf<'appointment'>, isTyped: boolean) => void
 }
 
 /** A small form for an appointment that the user has drawn into the calendar. */
@@ -83,7 +83,9 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   const editor = useRecordEditor(form, saved, steps, { effects })
   const openMask = async () => {
     // The full form only receives values, not a text such as "31.02.".
-    if (await choicesArrived(element.current)) onOpenMask(form.getValues())
+    if (!(await choicesArrived(element.current))) return
+    const values = form.getValues()
+    onOpenMask(values, isChanged(values, defaults))
   }
   const isSaving = useIsSaving(editor)
   const isPerhapsStored = useIsPerhapsStored(editor)

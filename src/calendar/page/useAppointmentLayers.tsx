@@ -104,9 +104,9 @@ export function useAppointmentLayers() {
           open={isOpen}
           template={template}
           onClose={() => closeDrawn(key)}
-          onOpenMask={(presets) => {
+          onOpenMask={(presets, isTyped) => {
             closeDrawn(key)
-            openMask({ entity: 'appointment', presets })
+            openMask({ entity: 'appointment', presets, isTyped })
           }}
         />
       ))}

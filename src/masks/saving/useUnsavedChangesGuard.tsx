@@ -47,9 +47,16 @@ export function UnsavedChangesGuard({ openEntries, onDiscard, children }: GuardP
   const isSaving = useIsSaving()
   const editor = use(RecordEditorContext)
   const hasMore = hasOpenEntries || hasComment
-  const { isCreateMode } = useMask()
+  const { isCreateMode, params } = useMask()
+  // The user has typed them in a smaller form.
+  const hasTypedPresets = isCreateMode && !!params.isTyped
   const question = () =>
     isCreateMode && editor?.isAnswerLost() ? 'ALERTS.MAYBE_SAVED.DISCARD' : 'ALERTS.UNSAVED_CHANGES'
-  useUnsavedChangesGuard(isChanged || hasMore || isSaving, onDiscard, hasMore ? undefined : editor?.ending, question)
+  useUnsavedChangesGuard(
+    isChanged || hasTypedPresets || hasMore || isSaving,
+    onDiscard,
+    hasMore ? undefined : editor?.ending,
+    question,
+  )
   return <OpenEntriesContext value={openEntries}>{children}</OpenEntriesContext>
 }

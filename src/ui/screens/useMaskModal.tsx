@@ -8,6 +8,8 @@ import type { MaskProps, OpenMaskRequest } from './screens.tsx'
 interface MaskRequest extends OpenMaskRequest, Pick<MaskProps, 'analyticsEntryPoint'> {
   /** The initial values of a new record. */
   presets?: Record<string, unknown>
+  /** The user has typed some of the initial values, so the form asks before it closes without saving them. */
+  isTyped?: boolean
   /** Called after the form has closed, with the record that it has saved. */
   onSaved?: NonNullable<MaskProps['onAfterSave']>
 }
@@ -19,11 +21,15 @@ interface MaskRequest extends OpenMaskRequest, Pick<MaskProps, 'analyticsEntryPo
 export function useMaskModal() {
   const { open, close } = useDialogs()
   return useCallback(
-    ({ presets, params, onSaved, ...request }: MaskRequest) => {
+    ({ presets, isTyped, params, onSaved, ...request }: MaskRequest) => {
       let created: Record<string, unknown> | undefined
       const { id } = open(MaskOverPage, {
         ...request,
-        params: { ...params, ...(presets && { presetFields: JSON.stringify(presets) }) },
+        params: {
+          ...params,
+          ...(presets && { presetFields: JSON.stringify(presets) }),
+          ...(isTyped && { isTyped: 'true' }),
+        },
         onCreated: (record) => {
           created = record
         },
