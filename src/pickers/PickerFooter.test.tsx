@@ -18,7 +18,12 @@ afterAll(() => session.stop())
 beforeEach(() => void onChange.mockClear())
 
 const Form = ({ template, params, onAfterSave }: MaskProps) => (
-  <button type="button" title={params?.presetFields} onClick={() => onAfterSave?.({ id: 7 })}>
+  <button
+    type="button"
+    title={params?.presetFields}
+    data-typed={params?.isTyped}
+    onClick={() => onAfterSave?.({ id: 7 })}
+  >
     save for {template?.id ?? 'nobody'}
   </button>
 )
@@ -73,6 +78,7 @@ it.each([
   await user.click(await screen.findByRole('button', { name: 'Neu' }))
   const form = await screen.findByRole('button', { name: 'save for 3' })
   expect(JSON.parse(form.title)).toEqual({ name, firstName })
+  expect(form.dataset.typed, 'the form asks before the text is lost').toBe('true')
 })
 
 it('finds the created record in a list that the server cannot filter', async () => {

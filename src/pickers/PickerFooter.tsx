@@ -114,9 +114,10 @@ function named(entity: EntityType, typed: string) {
   if (!/[^\d\s]/.test(name)) return undefined
   if (entity === 'contact') {
     const { isFemale, fields } = readPersonName(name)
-    return { presets: fields, params: isFemale ? { isFemale: 'true' } : undefined }
+    return { presets: fields, isTyped: true, params: isFemale ? { isFemale: 'true' } : undefined }
   }
-  return { presets: nameFields[entity] && Object.fromEntries(nameFields[entity].map((field) => [field, name])) }
+  const fields = nameFields[entity]
+  return fields && { presets: Object.fromEntries(fields.map((field) => [field, name])), isTyped: true }
 }
 
 /** Loads the picked records again, because forms and lists load other fields than the picker needs. */
