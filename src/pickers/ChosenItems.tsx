@@ -13,22 +13,23 @@ interface Props<Item> {
 
 /** The chosen items of a picker with multiple choice, shown above its search field. */
 export function ChosenItems<Item>({ items, keyOf, labelOf, onRemove, searchField }: Props<Item>) {
-  if (!items.length) return null
   return (
     <div className={css.chosen}>
-      <ChipList>
-        {items.map((item) => (
-          <Chip
-            key={keyOf(item)}
-            maxWidth={18}
-            label={labelOf(item)}
-            handleDelete={() => {
-              onRemove(item)
-              searchField.current?.focus()
-            }}
-          />
-        ))}
-      </ChipList>
+      {items.length > 0 && (
+        <ChipList>
+          {items.map((item) => (
+            <Chip
+              key={keyOf(item)}
+              maxWidth={18}
+              label={labelOf(item)}
+              handleDelete={() => {
+                onRemove(item)
+                searchField.current?.focus()
+              }}
+            />
+          ))}
+        </ChipList>
+      )}
     </div>
   )
 }

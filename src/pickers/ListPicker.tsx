@@ -240,7 +240,7 @@ export function ListPicker(props: ListPickerProps) {
         if (event.target === searchField.current) moveToButtons(event)
       }}
     >
-      {isAdvanced && (
+      {isAdvanced && multiple && (
         <ChosenItems
           items={chosen}
           keyOf={getItemKey}
