@@ -20,6 +20,8 @@ export function AttendeeResourceEditor() {
   const attendees: AppointmentAttendee[] = field.value ?? []
   const resources = attendees.filter(isResource)
   const participants = attendees.filter((attendee) => !isResource(attendee))
+  // The others keep their places, so that the next tap removes the right one.
+  const remove = (attendee: AppointmentAttendee) => field.onChange(attendees.filter((one) => one !== attendee))
   return (
     <>
       <AttendeesField
@@ -29,6 +31,7 @@ export function AttendeeResourceEditor() {
         error={field.error}
         value={participants}
         onChange={(chosen) => field.onChange(sortAppointmentAttendees([...resources, ...chosen]))}
+        onRemove={remove}
         picker={<AttendeePicker businessPartner={businessPartner} />}
       />
       <AttendeesField
@@ -38,6 +41,7 @@ export function AttendeeResourceEditor() {
         error={field.error}
         value={resources}
         onChange={(chosen) => field.onChange(sortAppointmentAttendees([...participants, ...chosen]))}
+        onRemove={remove}
         picker={<ResourcePicker />}
       />
     </>
@@ -52,11 +56,12 @@ interface AttendeesFieldProps {
   error?: string
   value: AppointmentAttendee[]
   onChange: (attendees: AppointmentAttendee[]) => void
+  onRemove: (attendee: AppointmentAttendee) => void
   // biome-ignore lint/suspicious/noExplicitAny: this component sets its `value` and `onChange`
   picker: ReactElement<any>
 }
 
-function AttendeesField({ label, invitation, layout, error, value, onChange, picker }: AttendeesFieldProps) {
+function AttendeesField({ label, invitation, layout, error, value, onChange, onRemove, picker }: AttendeesFieldProps) {
   const t = useT()
   /** After the first opening, a field replaces the button: only a field can keep and mark a name that is not found. */
   const [hasOpened, setOpened] = useState(false)
@@ -75,7 +80,7 @@ function AttendeesField({ label, invitation, layout, error, value, onChange, pic
               // Takes the focus from the button that it replaces: the picker returns the focus to the element that had
               // it.
               autoFocus={hasOpened}
-              value={value.length > 0 && <Chips attendees={value} onChange={onChange} />}
+              value={value.length > 0 && <Chips attendees={value} onRemove={onRemove} />}
               onClick={onClick}
             />
           ) : (
@@ -98,10 +103,10 @@ function AttendeesField({ label, invitation, layout, error, value, onChange, pic
 
 function Chips({
   attendees,
-  onChange,
+  onRemove,
 }: {
   attendees: AppointmentAttendee[]
-  onChange: AttendeesFieldProps['onChange']
+  onRemove: AttendeesFieldProps['onRemove']
 }) {
   const labelOf = useAttendeeLabel()
   return (
@@ -111,7 +116,7 @@ function Chips({
           key={attendeeKey(attendee)}
           className={css.attendee}
           label={labelOf(attendee)}
-          handleDelete={() => onChange(attendees.filter((one) => one !== attendee))}
+          handleDelete={() => onRemove(attendee)}
         />
       ))}
     </ChipList>

@@ -13,12 +13,15 @@ beforeAll(async () => {
 })
 afterAll(() => session.stop())
 
-function renderDialog({ onClose = vi.fn(), onOpenMask = vi.fn() } = {}) {
+function renderDialog({ onClose = vi.fn(), onOpenMask = vi.fn(), people = ['Peter Neumann'] } = {}) {
   const { wrapper: Session } = session
   const template = {
     startDate: '2027-01-05T09:00:00.000+01:00',
     endDate: '2027-01-05T10:00:00.000+01:00',
-    appointmentAttendeeList: [{ userId: 6, user: { id: 6, displayName: 'Peter Neumann' } }],
+    appointmentAttendeeList: people.map((displayName, index) => ({
+      userId: 6 + index,
+      user: { id: 6 + index, displayName, lastName: displayName.split(' ')[1] },
+    })),
   }
   render(
     <Session>
@@ -71,4 +74,11 @@ test('the full form learns whether it receives typed values', async () => {
   await user.type(screen.getByRole('textbox', { name: /Betreff/ }), 'Besuch')
   await user.click(details)
   await waitFor(() => expect(onOpenMask).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Besuch' }), true))
+})
+
+test('the other attendees keep their places when one is removed', async () => {
+  const user = renderDialog({ people: ['Peter Neumann', 'Lena Stein', 'Lena Berger'] })
+  const removers = () => screen.getAllByRole('button', { name: /^Entfernen/ }).map(({ ariaLabel }) => ariaLabel)
+  await user.click(await screen.findByRole('button', { name: 'Entfernen: Stein' }))
+  expect(removers()).toEqual(['Entfernen: Neumann', 'Entfernen: Berger'])
 })
