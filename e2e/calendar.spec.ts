@@ -569,6 +569,21 @@ test.describe('on a phone', () => {
     await expect.poll(isCutOff, 'the month scrolls in landscape').toBe(false)
   })
 
+  test('the title of an appointment covers the text that scrolls behind it', async ({ page, server }) => {
+    const [from, to] = ['2026-03-25T08:00+01:00', '2026-03-25T12:00+01:00'] as const
+    await server('put', 'appointment', appointment(90_001, 'Abnahme', from, to, { privat: true }))
+    await storeSession(page)
+    await openCalendar(page, { users: '1,2', view: 'day', date: '2026-03-25' })
+    const uncovered = await card(page, 'Abnahme')
+      .locator('strong')
+      .evaluate((title: HTMLElement) => {
+        const card = title.parentElement!
+        const { paddingLeft, paddingRight } = getComputedStyle(card)
+        return card.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight) - title.offsetWidth
+      })
+    expect(Math.round(uncovered)).toBe(0)
+  })
+
   test('a tap on a free hour opens the small form and does not reach the fields that appear below the finger', async ({
     page,
   }) => {
