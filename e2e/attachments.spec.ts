@@ -70,7 +70,11 @@ test.describe('on a phone', () => {
     const names = ['Schaltschrank', 'Typenschild', 'Halle']
     await attach(page, ...names.map((name) => ({ name: `${name}.png`, mimeType: 'image/png', buffer: picture })))
     await row(page, 'Halle').tap()
-    await expect(page.getByRole('img', { name: 'Halle.png' })).toBeVisible()
+    const opened = page.getByRole('img', { name: 'Halle.png' })
+    await button(page, 'Löschen').tap()
+    await button(page, 'Abbrechen').tap()
+    await expect(button(page, 'Abbrechen')).toHaveCount(0)
+    await expect(opened, 'a file that is not removed stays open').toBeVisible()
     await button(page, 'Schließen').last().tap()
     await row(page, 'Typenschild').tap()
     await expect(page.getByRole('img', { name: 'Typenschild.png' })).toBeVisible()

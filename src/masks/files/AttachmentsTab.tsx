@@ -81,9 +81,17 @@ const AttachmentList = withMaskLock(function Files({
       description: t('DELETE.ATTACHMENT.CONFIRMATION.DESCRIPTION'),
     })
     if (isSure) markFilesToDelete(selected)
-    table.setSelectedRows([])
+    return isSure
   }
   const close = () => table.setSelectedRows([])
+  const removeFromList = async () => {
+    await remove()
+    close()
+  }
+  /** A file that covers the list stays open if the user keeps it. */
+  const removeOpened = async () => {
+    if (await remove()) close()
+  }
   const shownFile = useShownAttachment(shown)
   const isSelecting = useTableValue(({ state }) => state.underPressSelect, table)
   // On a phone the file covers the list, in which the user may want to select more.
@@ -94,7 +102,7 @@ const AttachmentList = withMaskLock(function Files({
       before={<CloseButton onClick={close} />}
       after={
         // On a phone the file covers the list and its toolbar.
-        !isWide && !disabled && <RemoveButton onClick={() => void remove()} />
+        !isWide && !disabled && <RemoveButton onClick={() => void removeOpened()} />
       }
     />
   )
@@ -120,7 +128,7 @@ const AttachmentList = withMaskLock(function Files({
                     }
                   : undefined
               }
-              remove={selected.length > 0 ? { onClick: () => void remove(), disabled } : undefined}
+              remove={selected.length > 0 ? { onClick: () => void removeFromList(), disabled } : undefined}
               download={selected.length > 0 ? () => void downloadFiles(selected) : undefined}
             />
           }
