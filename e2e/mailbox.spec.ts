@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, listOf, sentBy, signIn, test } from './support.ts'
+import { expect, isInSight, listOf, sentBy, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -121,6 +121,17 @@ test.describe('on a phone', () => {
     await expect(show).toHaveCount(0)
     await page.goBack()
     await expect(preview(page)).toHaveCount(0)
+  })
+
+  test('the message after a tap does not cover the menu', async ({ page }) => {
+    await open(page, 'mailboxContent')
+    await mails(page).first().getByRole('button', { name: 'Ignorieren' }).tap()
+    await expect(page.getByText(/^Ignoriert:/)).toBeVisible()
+    await page.getByRole('button', { name: 'Optionen' }).tap()
+    const entries = page.getByRole('menuitem')
+    await expect(entries.last()).toBeVisible()
+    // At once, because the message disappears.
+    for (const entry of await entries.all()) expect(await entry.evaluate(isInSight)).toBe(true)
   })
 
   test('hasty taps ignore only one mail, and its message undoes that', async ({ page, server }) => {

@@ -91,6 +91,12 @@ export { expect }
 
 const DEMO = 'demo@musterwerk.example'
 
+/** Whether nothing covers the middle of an element. Tapping it would not tell, because that first scrolls the page. */
+export const isInSight = (element: Element) => {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  return element.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+}
+
 /** The address of a list. Its forms open below it. */
 export const listOf = (entity: string) => `/t-1/more/entity/${entity}`
 

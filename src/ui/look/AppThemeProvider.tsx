@@ -69,6 +69,8 @@ const theme = createTheme({
     MuiUseMediaQuery: { defaultProps: { noSsr: true } },
     MuiButtonBase: { defaultProps: { disableRipple: true } },
     MuiPaper: { styleOverrides: { root: { backgroundImage: 'none' } } },
+    // Above messages, which would cover the entries. Nothing opens over a menu.
+    MuiMenu: { styleOverrides: { root: { zIndex: 1500 } } },
     MuiPopover: {
       styleOverrides: { paper: { borderRadius: '.5rem', boxShadow: 'var(--floating)' } },
     },
