@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, listOf, sentBy, signIn, smallTargets, test } from './support.ts'
+import { expect, isInSight, listOf, sentBy, signIn, smallTargets, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -326,6 +326,25 @@ test.describe('on a phone', () => {
     await page.goto('/t-1/customers/1?activeView=basedata')
     await expect(preview(page).getByRole('link', { name: /Maier Blechbearbeitung/ })).toBeVisible()
     await expect.poll(() => smallTargets(page)).toEqual([])
+  })
+
+  test('a date stays in sight below the title while the keyboard and its calendar are open', async ({
+    page,
+    server,
+  }) => {
+    await server('put', 'ticket', {
+      iD: 9200,
+      titel: 'Lange Beschreibung',
+      problembeschreibung: '<p>Lager heiß.</p>'.repeat(20),
+      creationDate: '2099-01-01T00:00:00Z',
+    })
+    await openList(page, 'ticket')
+    await row(page, 'Lange Beschreibung').tap()
+    const date = preview(page).getByRole('textbox', { name: 'Wiedervorlage' })
+    await date.tap()
+    await page.setViewportSize({ width: 390, height: 506 })
+    await expect(page.getByRole('button', { name: 'Heute' })).toBeInViewport({ ratio: 1 })
+    await expect.poll(() => date.evaluate(isInSight)).toBe(true)
   })
 })
 
