@@ -2,6 +2,7 @@ import ClickAwayListener from '@mui/material/ClickAwayListener'
 import Popper, { type PopperProps } from '@mui/material/Popper'
 import { type ReactNode, type RefObject, useRef, useState } from 'react'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { stopClickBeneath } from '../layers/clickBeneath.ts'
 import { Layer } from '../layers/layers.tsx'
 import { useResizeObserver } from '../look/useResizeObserver.ts'
 import css from './PickerDropdown.module.css'
@@ -60,7 +61,11 @@ export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
         // Ignores touch events and uses the mouse events that follow a tap. By then, a field in the panel has lost the
         // focus and reported its change.
         touchEvent={false}
-        onClickAway={(event) => !anchorEl?.contains(event.target as Node) && onHide?.()}
+        onClickAway={({ target }) => {
+          if (!(target instanceof Element) || anchorEl?.contains(target)) return
+          onHide?.()
+          stopClickBeneath(target)
+        }}
       >
         <div ref={setPanel} className={css.panel}>
           {children}

@@ -7,7 +7,7 @@ import button from '../buttons/button.module.css'
 import { CloseButton } from '../buttons/CloseButton.tsx'
 import { storeText } from '../fields/fieldEntry.ts'
 import css from './Dialog.module.css'
-import { countLayers, layered, useOpenWhenUncovered } from './layers.tsx'
+import { layered, useOpenWhenUncovered } from './layers.tsx'
 
 interface DialogProps {
   open: boolean
@@ -25,23 +25,13 @@ interface DialogProps {
   children?: ReactNode
 }
 
-/**
- * The kit puts the label on the backdrop, where screen readers ignore it. This puts it on the dialog. A click beside an
- * open calendar or time list only closes this list, and not also the dialog with its values.
- */
-function NamedDialog({ 'aria-label': name, className = '', slotProps, onClose, ...props }: BareDialogProps) {
-  const layersWhenPressed = useRef(0)
+/** The kit puts the label on the backdrop, where screen readers ignore it. This puts it on the dialog. */
+function NamedDialog({ 'aria-label': name, className = '', slotProps, ...props }: BareDialogProps) {
   return (
     <KitDialog
       {...props}
       className={`${css.screen} ${className}`}
       slotProps={{ paper: { 'aria-label': name, ...slotProps?.paper } }}
-      onMouseDownCapture={() => {
-        layersWhenPressed.current = countLayers()
-      }}
-      onClose={(event, reason) => {
-        if (reason !== 'backdropClick' || countLayers() >= layersWhenPressed.current) onClose?.(event, reason)
-      }}
     />
   )
 }

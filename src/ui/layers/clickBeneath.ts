@@ -20,7 +20,7 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     const found = beneath?.closest<HTMLElement>(TARGETS)
     const target = found instanceof HTMLLabelElement ? found.control : found
     const isOfField = anchorEl instanceof Element && !!anchorEl.closest('form, [data-self-saving]')
-    const cell = isOfField && !beneath?.closest('a') ? beneath?.closest('[role=row] *') : null
+    const cell = isOfField && beneath ? cellAt(beneath) : null
     flushSync(() => onClose(event, reason))
     if (layer.isConnected && !layer.inert) return
     if (!target) {
@@ -31,6 +31,23 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     if (target === document.activeElement || (anchorEl instanceof Element && anchorEl.contains(target))) return
     clickOn(target, clientX, clientY)
   })
+
+const cellAt = (element: Element) => (element.closest('a') ? null : element.closest('[role=row] *'))
+
+/**
+ * The same rule for a panel that does not cover the page: of what lies beside it, only fields, buttons and rows receive the
+ * click that closes it. Call it when the user releases the mouse button.
+ */
+export function stopClickBeneath(element: Element) {
+  if (element.closest(TARGETS) || cellAt(element)) return
+  const stop = (event: MouseEvent) => {
+    event.stopPropagation()
+    event.preventDefault()
+  }
+  window.addEventListener('click', stop, { capture: true, once: true })
+  // There is no click if the user has released the button elsewhere.
+  setTimeout(() => window.removeEventListener('click', stop, true))
+}
 
 /** Does what the user's click at this place would do. */
 export function clickOn(target: HTMLElement, x: number, y: number) {

@@ -105,6 +105,31 @@ it("the text dialog always starts with the caller's text", async () => {
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'alt')
 })
 
+it('a click that closes a time list also reaches a button, but no text that opens on a click', async () => {
+  const onClick = vi.fn()
+  render(
+    <>
+      <TimeInput label="Ende" />
+      <div onClick={onClick}>Beschreibung</div>
+      <button type="button" onClick={onClick}>
+        Weiter
+      </button>
+    </>,
+  )
+  for (const [beneath, clicks] of [
+    ['Beschreibung', 0],
+    ['Weiter', 1],
+  ] as const) {
+    await userEvent.click(screen.getByRole('textbox'))
+    screen.getByRole('dialog', { name: 'Uhrzeit' })
+    await userEvent.click(screen.getByText(beneath))
+    expect(screen.queryByRole('dialog', { name: 'Uhrzeit' })).toBeNull()
+    expect(onClick).toHaveBeenCalledTimes(clicks)
+  }
+  await userEvent.click(screen.getByText('Beschreibung'))
+  expect(onClick).toHaveBeenCalledTimes(2)
+})
+
 it('a click beside an open time list closes the list and keeps the dialog', async () => {
   const onClose = vi.fn()
   render(

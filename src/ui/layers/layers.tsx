@@ -28,7 +28,6 @@ interface OpenLayer {
 /** The open layers, the newest last. */
 const layers: OpenLayer[] = []
 const { subscribe, tell } = createListeners()
-export const countLayers = () => layers.length
 
 const isBelowForm = ({ path, staysBelowForms }: OpenLayer, address: string) =>
   !!staysBelowForms && address.startsWith(`${path}/details/`)
