@@ -20,7 +20,7 @@ test('unreadable settings of another program or version do not lock the user out
   await signIn(page, undefined, '/t-1/home')
   await page.evaluate(() => {
     localStorage.setItem('recentLists', '{}')
-    sessionStorage.setItem('listPlaces', '{}')
+    sessionStorage.setItem('places', '{}')
   })
   for (const path of ['home', 'more/entity/customer', 'customers', 'suppliers', 'more/calendar']) {
     await page.goto(`/t-1/${path}`)

@@ -337,6 +337,27 @@ test.describe('a second factor', () => {
   })
 })
 
+test('Back returns to the place and the tab of a page', async ({ page }) => {
+  const main = page.getByRole('main')
+  await signIn(page, undefined, '/t-1/more')
+  await page.getByRole('tab', { name: 'Administration' }).click()
+  for (const [width, path, name] of [
+    [390, '/t-1/more', 'E-Mail-Vorlagen'],
+    [390, '/t-1/customers/1', 'Rechnungen'],
+    [1440, '/t-1/customers/1', 'Rechnungen'],
+    [1440, '/t-1/home', /^Besuchsberichte/],
+  ] as const) {
+    await page.setViewportSize({ width, height: 400 })
+    if (!page.url().endsWith(path)) await page.goto(path)
+    const link = main.getByRole('link', { name }).first()
+    await link.click()
+    await expect(page).toHaveURL(/entity/)
+    await expect(link).toBeHidden()
+    await page.goBack()
+    await expect(link).toBeInViewport()
+  }
+})
+
 test.describe('notifications', () => {
   const mention = (id: number, parentObjectCode: number, more = {}) => ({
     id: `10000000-0000-4000-9000-${String(id).padStart(12, '0')}`,

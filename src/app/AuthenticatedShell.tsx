@@ -6,9 +6,9 @@ import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { MainLayout } from '../navigation/MainLayout.tsx'
-import { claimPlaces, forgetPlaces } from '../tables/listPlace.ts'
 import { CrashBoundary } from '../ui/crash/CrashBoundary.tsx'
 import { LayerNavigation } from '../ui/layers/layers.tsx'
+import { claimPlaces, forgetPlaces } from '../ui/screens/keptPlaces.tsx'
 import { ScreensProvider } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext, ShellOverlayStateContext } from '../ui/screens/shellState.ts'
 import { LeftBehind } from '../ui/stack/LeftBehind.tsx'
@@ -25,7 +25,7 @@ import { pageProviders, sessionProviders, tenantProviders } from './shellProvide
 export function AuthenticatedShell() {
   const { baseUrl, benutzerCode } = useUser() ?? {}
   const user = `${baseUrl} ${benutzerCode}`
-  // Runs once, before the first list is drawn.
+  // Runs once, before the first page is drawn.
   useState(() => claimPlaces(user))
   useEffect(() => restoreInput(user), [user])
   useEffect(() => forgetUser, [])

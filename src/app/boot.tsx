@@ -98,8 +98,8 @@ async function openLocalDatabase() {
 }
 
 /**
- * The router gives every entry of the history a key, except the first one of a visit. Lists store their position under
- * this key.
+ * The router gives every entry of the history a key, except the first one of a visit. Pages store what the user
+ * left there under this key.
  */
 function nameFirstEntry() {
   const { state } = history

@@ -11,6 +11,7 @@ import { PreviewDialog } from '../ui/layers/Dialog.tsx'
 import { BackgroundImage } from '../ui/look/BackgroundImage.tsx'
 import page from '../ui/look/page.module.css'
 import { ResizableArea } from '../ui/look/ResizableArea.tsx'
+import { PageScroller } from '../ui/screens/keptPlaces.tsx'
 import { OpenMaskProvider, useOpenMask, useOpenOverPage } from '../ui/screens/openMask.tsx'
 import { EntityPreview } from '../ui/screens/screens.tsx'
 import { sections } from '../ui/screens/sections.ts'
@@ -147,7 +148,7 @@ function FileBody() {
   }, [contactId, isBaseDataOpen])
   return (
     <>
-      <div ref={body} className={css.body}>
+      <PageScroller ref={body} className={css.body}>
         {!isWide && <FileWays />}
         {(isWide || !isBaseDataOpen) && (
           <FileDropZones className={css.work}>
@@ -171,7 +172,7 @@ function FileBody() {
           </PreviewDialog>
         )}
         <YellowNote />
-      </div>
+      </PageScroller>
       {hasFoot && !contactId && (
         <footer className={css.foot}>
           <FileReach />
@@ -203,14 +204,15 @@ function Records() {
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape in the preview does the same
     // biome-ignore lint/a11y/noStaticElementInteractions: a click beside the records clears the selection
-    <div
+    <PageScroller
+      name="records"
       className={css.records}
       data-coming={!areClassesKnown || undefined}
       onClick={({ target }) => !(target as Element).closest('a, button') && choose(undefined)}
     >
       {!areClassesKnown && <ComingPart />}
       <WidgetGroups />
-    </div>
+    </PageScroller>
   )
 }
 

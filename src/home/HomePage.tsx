@@ -6,6 +6,7 @@ import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
 import { useT } from '../i18n/texts.ts'
 import { useIsTablet } from '../lib/dom.ts'
 import { BackgroundImage } from '../ui/look/BackgroundImage.tsx'
+import { PageScroller } from '../ui/screens/keptPlaces.tsx'
 import { ComingPart } from '../ui/waiting/Coming.tsx'
 import { SharedFailure } from '../ui/waiting/FailedAlert.tsx'
 import { FailureGroup } from '../ui/waiting/failures.tsx'
@@ -32,7 +33,7 @@ export function HomePage({ widgets }: Props) {
   const { isReady } = useReplicationState('settings')
   const all: StandingWidgets = { relevantWidget: RelevantWidget, overviewWidget: OverviewWidget, ...widgets }
   return (
-    <div className={css.page}>
+    <PageScroller className={css.page}>
       <Picture />
       {isReady ? (
         <div className={css.content}>
@@ -44,7 +45,7 @@ export function HomePage({ widgets }: Props) {
       ) : (
         <ComingPart />
       )}
-    </div>
+    </PageScroller>
   )
 }
 

@@ -1,4 +1,4 @@
-import { storedList } from '../lib/storedList.ts'
+import { keepPlace, placeOf } from '../ui/screens/keptPlaces.tsx'
 import { loadPlaces } from './grid/loadPlaces.ts'
 import type { TableInstance, TableScreen, TableState } from './grid/types.ts'
 
@@ -16,31 +16,13 @@ const kept = [
 ] as const
 type ListPlace = Pick<TableState, (typeof kept)[number]> & Pick<TableScreen, 'top' | 'lastRow'>
 
-const NAME = 'listPlaces'
-/** The number of stored lists. Few users go further back. */
-const MOST = 30
-
-const readPlaces = () => storedList<[entry: string, place: ListPlace]>(sessionStorage, NAME) ?? []
-
 /** Returns the state of the list in an entry of the browser's history, by the key of the entry. */
-export const listPlaceOf = (entry: string | undefined) => readPlaces().find(([key]) => key === entry)?.[1]
+export const listPlaceOf = (entry: string | undefined) => placeOf<ListPlace>(entry)
 
-/** Stores the state of a list, so that Back restores it, even after a reload. */
-export function keepPlace(entry: string, { state, screen }: TableInstance) {
+/** Stores the state of a list, so that Back restores it. */
+export function keepListPlace(entry: string, { state, screen }: TableInstance) {
   const { top = 0, lastRow = 0 } = screen.current ?? {}
-  const place = { ...Object.fromEntries(kept.map((name) => [name, state[name]])), top, lastRow } as ListPlace
-  const others = readPlaces().filter(([key]) => key !== entry)
-  sessionStorage.setItem(NAME, JSON.stringify([...others, [entry, place]].slice(-MOST)))
-}
-
-/** Clears all lists when the user signs out, because the next user could see what was searched. */
-export const forgetPlaces = () => sessionStorage.removeItem(NAME)
-
-const OWNER = 'listPlacesOwner'
-/** Clears the lists of another user, who has signed out in another tab while this one showed another website. */
-export function claimPlaces(user: string) {
-  if (sessionStorage.getItem(OWNER) !== user) forgetPlaces()
-  sessionStorage.setItem(OWNER, user)
+  keepPlace(entry, { ...Object.fromEntries(kept.map((name) => [name, state[name]])), top, lastRow })
 }
 
 /** Scrolls to the place as soon as there are rows. In groups, all rows above the place must be loaded first. */

@@ -11,7 +11,7 @@ import { createTable } from './grid/table.ts'
 import type { TableInputs } from './grid/types.ts'
 import { useTable } from './grid/useTable.tsx'
 import { withCommonColumns } from './listColumns.ts'
-import { keepPlace, listPlaceOf, scrollBack } from './listPlace.ts'
+import { keepListPlace, listPlaceOf, scrollBack } from './listPlace.ts'
 import { decodeOrRefuse, encodeListSettings, readListSettings, settingsIn, toListSettings } from './listSettings.ts'
 
 /**
@@ -103,13 +103,13 @@ export function ListAddress(list: ListOptions) {
 
   const changeEntry = useEffectEvent(() => {
     const isOther = entry.current !== key && !isOwnChange
-    if (isOther && entry.current) keepPlace(entry.current, table)
+    if (isOther && entry.current) keepListPlace(entry.current, table)
     entry.current = key
     return isOther ? listPlaceOf(key) : undefined
   })
   useLayoutEffect(() => {
     const leave = () => {
-      if (entry.current) keepPlace(entry.current, table)
+      if (entry.current) keepListPlace(entry.current, table)
     }
     window.addEventListener('pagehide', leave)
     return () => {

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { useCustomBackgroundsContext } from '../../data/backgrounds.tsx'
 import { useT } from '../../i18n/texts.ts'
@@ -6,6 +5,7 @@ import { SearchBar } from '../../ui/fields/SearchBar.tsx'
 import { BackgroundImage } from '../../ui/look/BackgroundImage.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
 import text from '../../ui/look/text.module.css'
+import { PageScroller, useKeptState } from '../../ui/screens/keptPlaces.tsx'
 import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { useFavoriteLinks } from '../favorites/useFavoriteLinks.ts'
 import { MoreGroupOutline } from './MoreGroupOutline.tsx'
@@ -13,27 +13,28 @@ import { MoreLinkGroup } from './MoreLinkGroup.tsx'
 import css from './MorePage.module.css'
 import { computeMoreSearchMatches, useMoreTabs } from './moreEntries.ts'
 
+interface View {
+  tabId?: string
+  selectedGroup?: string
+  query: string
+}
+
 /** The Control Center: links to all functions of the program. */
 export function MorePage() {
   const t = useT()
   const tabs = useMoreTabs()
   const { favoriteLinks } = useFavoriteLinks()
   const { activeBackground } = useCustomBackgroundsContext()
-  const [tabId, setTabId] = useState<string>()
-  const [selectedGroup, selectGroup] = useState<string>()
-  const [query, setQuery] = useState('')
+  const [view, setView] = useKeptState<View>('view', { query: '' })
+  const { tabId, selectedGroup, query } = view
   useDocumentTitle(t('MORE.TITLE'))
 
   const tab = tabs.find(({ id }) => id === tabId) ?? tabs[0]
-  const choose = (id: string) => {
-    setTabId(id)
-    selectGroup(undefined)
-  }
   const search = (query: string) => {
-    setQuery(query)
     const withHits = tabs.filter((one) => computeMoreSearchMatches(one.groups, query).some(({ matches }) => matches))
     // A function on another tab would seem not to exist.
-    if (withHits[0] && !withHits.includes(tab!)) choose(withHits[0].id)
+    const isElsewhere = withHits[0] && !withHits.includes(tab!)
+    setView(isElsewhere ? { tabId: withHits[0]!.id, query } : { ...view, query })
   }
   const groups = computeMoreSearchMatches(tab?.groups ?? [], query)
   const found = query.trim() ? groups.filter(({ matches }) => matches) : groups
@@ -46,7 +47,7 @@ export function MorePage() {
     <div className={css.page} data-picture={activeBackground ? '' : undefined}>
       {activeBackground && <BackgroundImage src={activeBackground.url} />}
       <header className={css.head}>
-        <TabRow className={css.tabs} items={tabs} value={tab?.id} onChange={choose} />
+        <TabRow className={css.tabs} items={tabs} value={tab?.id} onChange={(tabId) => setView({ tabId, query })} />
         <SearchBar
           className={css.search}
           inputValue={query}
@@ -59,9 +60,13 @@ export function MorePage() {
           </p>
         )}
       </header>
-      <div className={css.columns}>
+      <PageScroller className={css.columns}>
         <div className={css.outline} data-theme={besideGroups}>
-          <MoreGroupOutline groups={groups} selectedGroup={selectedGroup} onSelectedGroupChange={selectGroup} />
+          <MoreGroupOutline
+            groups={groups}
+            selectedGroup={selectedGroup}
+            onSelectedGroupChange={(selectedGroup) => setView({ ...view, selectedGroup })}
+          />
         </div>
         <div className={css.groups}>
           {shown.map((group) => (
@@ -88,7 +93,7 @@ export function MorePage() {
             </>
           )}
         </aside>
-      </div>
+      </PageScroller>
     </div>
   )
 }

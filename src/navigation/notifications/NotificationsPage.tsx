@@ -10,6 +10,7 @@ import { VirtualList } from '../../ui/lists/VirtualList.tsx'
 import page from '../../ui/look/page.module.css'
 import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 import text from '../../ui/look/text.module.css'
+import { PageScroller } from '../../ui/screens/keptPlaces.tsx'
 import { ComingLines } from '../../ui/waiting/Coming.tsx'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { type Notification, notificationTarget, useNotifications } from './latestNotifications.ts'
@@ -78,7 +79,7 @@ function NotificationList() {
       </div>
     )
   return (
-    <div ref={setScroller} className={page.reading}>
+    <PageScroller ref={setScroller} className={page.reading}>
       <VirtualList
         scroller={scroller}
         count={rows.length + (hasMore ? 1 : 0)}
@@ -99,7 +100,7 @@ function NotificationList() {
           )
         }}
       </VirtualList>
-    </div>
+    </PageScroller>
   )
 }
 
