@@ -1,6 +1,7 @@
 import type { PopoverProps } from '@mui/material/Popover'
 import type { MouseEvent as ReactMouseEvent } from 'react'
 import { flushSync } from 'react-dom'
+import { hasTouchScreen } from '../../lib/dom.ts'
 
 const TARGETS = 'button, input, textarea, select, label, [contenteditable="true"]'
 
@@ -17,8 +18,7 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     const layer = currentTarget.parentElement!
     // Searched before closing, because that can move the fields.
     const beneath = document.elementsFromPoint(clientX, clientY).find((element) => !layer.contains(element))
-    const found = beneath?.closest<HTMLElement>(TARGETS)
-    const target = found instanceof HTMLLabelElement ? found.control : found
+    const target = beneath && targetAt(beneath)
     const isOfField = anchorEl instanceof Element && !!anchorEl.closest('form, [data-self-saving]')
     const cell = isOfField && beneath ? cellAt(beneath) : null
     flushSync(() => onClose(event, reason))
@@ -32,6 +32,13 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     clickOn(target, clientX, clientY)
   })
 
+/** On touch screens a tap beside a panel often only closes it, and must not tick a box unseen. */
+function targetAt(element: Element) {
+  const found = element.closest<HTMLElement>(TARGETS)
+  const target = found instanceof HTMLLabelElement ? found.control : found
+  return hasTouchScreen() && target?.matches('[type="checkbox"]') ? null : target
+}
+
 const cellAt = (element: Element) => (element.closest('a') ? null : element.closest('[role=row] *'))
 
 /**
@@ -39,7 +46,7 @@ const cellAt = (element: Element) => (element.closest('a') ? null : element.clos
  * click that closes it. Call it when the user releases the mouse button.
  */
 export function stopClickBeneath(element: Element) {
-  if (element.closest(TARGETS) || cellAt(element)) return
+  if (targetAt(element) || cellAt(element)) return
   const stop = (event: MouseEvent) => {
     event.stopPropagation()
     event.preventDefault()

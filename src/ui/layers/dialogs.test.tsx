@@ -130,6 +130,28 @@ it('a click that closes a time list also reaches a button, but no text that open
   expect(onClick).toHaveBeenCalledTimes(2)
 })
 
+it('a tap that closes a time list ticks no box', async () => {
+  vi.stubGlobal('matchMedia', (query: string) =>
+    Object.assign(new EventTarget(), { matches: query === '(pointer: coarse)' }),
+  )
+  render(
+    <>
+      <TimeInput label="Ende" />
+      <label>
+        <input type="checkbox" />
+        privat
+      </label>
+    </>,
+  )
+  const box = screen.getByRole('checkbox')
+  for (const isTicked of [false, true]) {
+    if (!isTicked) await userEvent.click(screen.getByRole('textbox'))
+    await userEvent.click(screen.getByText('privat'))
+    expect(box).toHaveProperty('checked', isTicked)
+  }
+  vi.unstubAllGlobals()
+})
+
 it('a click beside an open time list closes the list and keeps the dialog', async () => {
   const onClose = vi.fn()
   render(
