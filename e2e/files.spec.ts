@@ -14,7 +14,6 @@ test('the arrow keys browse through documents, and one with several files can be
       documentParentCode,
       infofensterName: '',
       datum: `2099-01-01T00:00:${99 - (code % 100)}Z`,
-      notiz: name.split('.')[0],
       notizHtml: `Notiz zu <b>${name}</b>`,
       fileInfos: {
         fileEntityFilename: name,
@@ -43,6 +42,7 @@ test('the arrow keys browse through documents, and one with several files can be
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   await page.getByRole('row').filter({ hasText: 'Datenblatt' }).first().click()
   await expect(preview.getByRole('region', { name: 'Datenblatt.pdf' }).getByText(/^1 \/ \d+$/)).toBeVisible()
+  await expect(preview.getByPlaceholder('Datenblatt.pdf'), 'names a document without a subject').toBeVisible()
   await expect(preview.getByText('Notiz zu Datenblatt.pdf')).toBeVisible()
   await expect(preview.locator('.textLayer .endOfContent')).toBeAttached()
 

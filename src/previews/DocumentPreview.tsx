@@ -1,6 +1,6 @@
 import { useWatch } from 'react-hook-form'
 import css from '../masks/files/StoredFiles.module.css'
-import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
+import { fileInfos, fileNameOf, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { WebPage, webPageOf } from '../masks/files/WebPage.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
@@ -24,7 +24,7 @@ const fields = {
 
 /** The files of a document and its child documents, or the web page that it links to. */
 export const DocumentPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} showsOne record={documentRecord} fields={fields} title="note">
+  <PreviewForm {...props} showsOne record={documentRecord} fields={fields} title="note" substitute={fileNameOf}>
     <DocumentFiles />
   </PreviewForm>
 )

@@ -1,5 +1,5 @@
 import { useWatch } from 'react-hook-form'
-import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
+import { fileInfos, fileNameOf, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { WebPage, webPageOf } from '../masks/files/WebPage.tsx'
 import { useMayEdit } from '../masks/mask.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
@@ -10,7 +10,7 @@ import type { PreviewProps } from '../ui/screens/screens.tsx'
 const fields = { id: null, note: null, filePath: null, fileInfos } as const satisfies DataShape<'letter'>
 
 export const LetterPreview = (props: PreviewProps) => (
-  <PreviewForm {...props} showsOne record={letterRecord} fields={fields} title="note">
+  <PreviewForm {...props} showsOne record={letterRecord} fields={fields} title="note" substitute={fileNameOf}>
     <LetterFile />
   </PreviewForm>
 )

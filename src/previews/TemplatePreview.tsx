@@ -3,7 +3,7 @@ import { useWatch } from 'react-hook-form'
 import { useUser } from '../core/user.tsx'
 import { splitFileName } from '../lib/files.ts'
 import { useMaskController } from '../masks/fields/binding.tsx'
-import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
+import { fileInfos, fileNameOf, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
 import { PreviewForm, ReadingContext } from '../masks/preview/PreviewForm.tsx'
 import type { DataShape } from '../model/fields.ts'
 import { type PdfTextmarkBox, PdfTextmarksContext } from '../ui/files/PdfTextmarkLayer.tsx'
@@ -28,6 +28,7 @@ export const TemplatePreview = ({ actions, ...props }: PreviewProps) => (
     showsOne
     fields={fields}
     title="title"
+    substitute={fileNameOf}
     actions={
       <>
         <AddTextmark />

@@ -101,8 +101,8 @@ export function StoredFiles<F extends StoredFile>({
           <li key={each.id}>
             <button type="button" className={css.choice} onClick={() => choose(each.id)}>
               <Thumbnail file={each} />
-              <span className={css.name} title={nameOf(each)}>
-                {nameOf(each)}
+              <span className={css.name} title={fileNameOf(each)}>
+                {fileNameOf(each)}
               </span>
             </button>
           </li>
@@ -113,7 +113,7 @@ export function StoredFiles<F extends StoredFile>({
   const place = files.indexOf(file)
   const step = (by: number) => choose(files.at((place + by) % files.length)!.id)
   const { previewUrl, previewMimeType, downloadUrl, fileServiceProviderInfos: service } = file.fileInfos!
-  const name = nameOf(file)
+  const name = fileNameOf(file)
   const { extension } = splitFileName(name)
   const pdf = previewUrl && extension.toLowerCase() === 'pdf' ? pdfToMark?.(file) : undefined
   return (
@@ -185,10 +185,10 @@ function Thumbnail({ file }: { file: StoredFile }) {
   const url = useAuthenticatedObjectUrl(thumbnail?.fileInfos?.previewUrl ?? own)
   return (
     <span className={css.thumbnail}>
-      {url ? <img src={url} alt="" /> : <FileTypeIcon fileType={splitFileName(nameOf(file)).extension} />}
+      {url ? <img src={url} alt="" /> : <FileTypeIcon fileType={splitFileName(fileNameOf(file)).extension} />}
     </span>
   )
 }
 
-const nameOf = ({ fileInfos }: StoredFile) =>
+export const fileNameOf = ({ fileInfos }: Pick<StoredFile, 'fileInfos'>) =>
   fileInfos?.fileEntityFilename ?? fileInfos?.fileServiceProviderInfos?.fileName ?? ''

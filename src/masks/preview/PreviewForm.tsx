@@ -50,6 +50,8 @@ interface Props extends PreviewProps, Pick<SavingRules, 'relations'> {
   vars?: AnyRequest['vars']
   /** The field that contains the record's title. */
   title: string
+  /** Names a record without a title. */
+  substitute?: (record: FormValues) => string
   /** The field with the number that users know. */
   number?: string
   /** The title can only be changed in the form. Always true for records that are saved through a draft. */
@@ -127,6 +129,7 @@ function OpenPreview({
   rules,
   vars,
   title,
+  substitute,
   number,
   isTitleFixed,
   relations,
@@ -159,13 +162,16 @@ function OpenPreview({
   // While the records of another selection are loading, these still belong to the previous one.
   const selected = useLastDefined(isOld ? undefined : props.ids.length) ?? records.length
   const chosen = `${selected} ${t('COMMON.CHOSEN')}`
-  const name = isSeveral ? chosen : (common[title] ?? '')
+  const hint = substitute?.(common)
+  const name = isSeveral ? chosen : common[title] || hint || ''
   const closeTold = useTellOpenEntries(place, name)
   const onLeft = useUnsentChanges({
     place,
     name,
     // Several records are only changed after a question, which would come unexpectedly.
-    sender: !isSeveral && <PreviewForm {...{ entity, ids, record, fields, vars, title, relations }} isSender />,
+    sender: !isSeveral && (
+      <PreviewForm {...{ entity, ids, record, fields, vars, title, substitute, relations }} isSender />
+    ),
     isSender,
   })
   const saving = useSelfSaving({
@@ -213,7 +219,7 @@ function OpenPreview({
   const known = number && common[number]
   const kind = (isPhone || known) && !isSeveral && [entityName(entity), known].filter(Boolean).join(' ')
   const isFixed = isTitleFixed || !entityDefinitions[entity].remote.mutations?.upsert
-  const heading = isSeveral || isFixed || isReading ? name : <PreviewTitleInput name={title} {...events} />
+  const heading = isSeveral || isFixed || isReading ? name : <PreviewTitleInput name={title} hint={hint} {...events} />
   return (
     <MaskContextProvider value={mask}>
       <MaskRightsContext value={rights}>

@@ -10,9 +10,11 @@ interface Props extends ComponentProps<'textarea'> {
   isInUse: boolean
   /** Shows all lines of a long title. */
   isWhole: boolean
+  /** Names the record while it has no title. */
+  hint?: string
 }
 
-const MaskTitleInput = withMaskLock(function TitleInput({ disabled, isInUse, isWhole, ref, ...input }: Props) {
+const MaskTitleInput = withMaskLock(function TitleInput({ disabled, isInUse, isWhole, hint, ref, ...input }: Props) {
   if (!disabled || isInUse)
     return (
       <label className={css.editable} data-cut={(!isWhole && input.value) || undefined}>
@@ -28,16 +30,17 @@ const MaskTitleInput = withMaskLock(function TitleInput({ disabled, isInUse, isW
       data-invalid={aria['aria-invalid'] || undefined}
       onClick={onClick}
     >
-      {value}
+      {value || hint}
     </h2>
   )
 })
 
 /** The editable title of the record. Enter saves it, Escape restores the title before the last focus. */
-export function PreviewTitleInput({ name, ...events }: { name: string } & EditEvents) {
+export function PreviewTitleInput({ name, hint, ...events }: Pick<Props, 'hint'> & { name: string } & EditEvents) {
   const { field, formState } = useMaskController({ name })
   const { value, onChange, ref, error } = field
   const t = useT()
+  const placeholder = hint || t('COMMON.TITLE')
   const [isInUse, setInUse] = useState(false)
   // Does not shrink after typing: the fields below would move away from the click that leaves the title.
   const [isWhole, setWhole] = useState(false)
@@ -57,12 +60,13 @@ export function PreviewTitleInput({ name, ...events }: { name: string } & EditEv
       {...events}
       isInUse={isInUse}
       isWhole={isWhole}
+      hint={hint}
       ref={ref}
       name={name}
       className={css.title}
       autoComplete="off"
-      placeholder={t('COMMON.TITLE')}
-      aria-label={value || t('COMMON.TITLE')}
+      placeholder={placeholder}
+      aria-label={value || placeholder}
       aria-invalid={!!error}
       title={error ?? value}
       value={value ?? ''}
