@@ -327,6 +327,19 @@ test.describe('on a phone', () => {
     await expect(missing).toBeInViewport()
   })
 
+  test('a row of tabs fades at the edge beyond which there are more', async ({ page }) => {
+    await signIn(page, undefined, `${LIST}/details/7`)
+    const tabs = page.getByRole('tablist')
+    const fades = () =>
+      tabs.evaluate((row) => {
+        const look = getComputedStyle(row)
+        return ['--fade-left', '--fade-right'].map((side) => Number.parseFloat(look.getPropertyValue(side)) > 0)
+      })
+    await expect.poll(fades).toEqual([false, true])
+    await tabs.evaluate((row) => row.scrollBy(row.scrollWidth, 0))
+    await expect.poll(fades).toEqual([true, false])
+  })
+
   test('fields grow with their text, and titles have room beside their tools', async ({ page }) => {
     await page.setViewportSize({ width: 375, height: 667 })
     await signIn(page, undefined, `${listOf('salesOpportunities')}/details/new`)

@@ -13,9 +13,11 @@ export function MaskTabs({ children }: { children: ReactNode }) {
     return () => cancelAnimationFrame(frame)
   }, [value])
   return (
-    <TabList ref={row} className={css.tabs}>
-      {children}
-    </TabList>
+    <div className={css.bar}>
+      <TabList ref={row} className={css.tabs}>
+        {children}
+      </TabList>
+    </div>
   )
 }
 
@@ -25,5 +27,5 @@ function showChosen(row: HTMLElement) {
   if (tab) row.scrollLeft += Math.min(0, tab.left - left - MARGIN) + Math.max(0, tab.right - right + MARGIN)
 }
 
-/** In pixels. Keeps a part of the neighbouring tab visible. */
-const MARGIN = 24
+/** In pixels. Keeps the chosen tab clear of the fading edge. */
+const MARGIN = 56
