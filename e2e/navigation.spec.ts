@@ -144,6 +144,25 @@ test.describe('the user can navigate', () => {
   })
 })
 
+test.describe('on a small phone', () => {
+  test.use({ viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true })
+
+  test('buttons in filters, fields and files are as wide as a finger', async ({ page }) => {
+    await storeSession(page)
+    for (const [path, name] of Object.entries({
+      more: /^Favoriten/,
+      'more/entity/customer': /^Entfernen/,
+      'more/entity/customer/details/1': /@/,
+      'more/entity/letter': /^Vergrößern/,
+    })) {
+      await page.goto(`/t-1/${path}`)
+      if (path.endsWith('letter')) await page.getByRole('row', { name: 'Angebot' }).first().tap()
+      await expect(page.getByRole('button', { name }).or(page.getByRole('link', { name })).first()).toBeVisible()
+      await expect.poll(() => smallTargets(page, 'width'), path).toEqual([])
+    }
+  })
+})
+
 test.describe('on a phone in landscape', () => {
   test.use({ viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true })
 

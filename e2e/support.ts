@@ -224,15 +224,18 @@ export async function findings(page: Page) {
   })
 }
 
-/** The visible controls that react to a tap on less than 3rem in height. */
-export const smallTargets = (page: Page) =>
-  page.evaluate(() => {
+/** The visible controls that react to a tap on less than 3rem in height, or in width. */
+export const smallTargets = (page: Page, side: 'height' | 'width' = 'height') =>
+  page.evaluate((side) => {
     const needed = 3 * Number.parseFloat(getComputedStyle(document.documentElement).fontSize)
     const controls = document.querySelectorAll<HTMLElement>('a[href], button:enabled, [role=tab]')
     return [...controls].flatMap((control) => {
       const { x, y, width, height } = control.getBoundingClientRect()
       const middle = { x: x + width / 2, y: y + height / 2 }
-      const isHit = (by: number) => control.contains(document.elementFromPoint(middle.x, middle.y + by))
+      const isHit = (by: number) => {
+        const [right, down] = side === 'width' ? [by, 0] : [0, by]
+        return control.contains(document.elementFromPoint(middle.x + right, middle.y + down))
+      }
       // Controls at the edge of a scrolling area are partly covered.
       if (!isHit(0) || middle.y < needed / 2 || middle.y > innerHeight - needed * 2.5) return []
       const reach = (way: 1 | -1) => {
@@ -243,7 +246,7 @@ export const smallTargets = (page: Page) =>
       const hit = reach(1) + reach(-1) + 1
       return hit < needed - 2 ? `${control.ariaLabel || control.innerText || control.title}: ${hit} px` : []
     })
-  })
+  }, side)
 
 interface Shifted {
   currentRect: DOMRect
