@@ -38,6 +38,8 @@ export function SectionPicker({
   ...field
 }: Props) {
   const input = useRef<HTMLInputElement>(null)
+  /** Whether the last key in the panel was Tab. */
+  const isTab = useRef(false)
   const [opened, setOpened] = useState<{ anchor: HTMLElement | null; hasFocus: boolean }>()
   // Closes the panel if the field becomes disabled, for example because a colleague has locked the record.
   if (opened && field.disabled) setOpened(undefined)
@@ -103,12 +105,15 @@ export function SectionPicker({
             tabIndex={-1}
             aria-label={iconLabel}
             onKeyDown={(event) => {
+              isTab.current = event.key === 'Tab'
               if (event.key !== 'Escape') return
               event.stopPropagation()
               goBack()
             }}
+            // A click beside the panel moves the focus, too. The panel must stay until it has handled this click.
             onBlur={({ currentTarget, relatedTarget }) => {
-              if (relatedTarget && !currentTarget.contains(relatedTarget)) close()
+              if (isTab.current && relatedTarget && !currentTarget.contains(relatedTarget)) close()
+              isTab.current = false
             }}
           >
             {panel({ value, choose, close: goBack, hasFocus: !!opened?.hasFocus })}

@@ -152,7 +152,10 @@ it('a tap that closes a time list ticks no box', async () => {
   vi.unstubAllGlobals()
 })
 
-it('a click beside an open time list closes the list and keeps the dialog', async () => {
+it.each([
+  ['with the focus in the field', () => {}],
+  ['after an hour was chosen', async () => userEvent.click((await screen.findAllByRole('option'))[9]!)],
+])('a click beside an open time list closes the list and keeps the dialog, %s', async (_, prepare) => {
   const onClose = vi.fn()
   render(
     <Dialog open title="Arbeitsende" onClose={onClose}>
@@ -162,6 +165,7 @@ it('a click beside an open time list closes the list and keeps the dialog', asyn
   const clickBeside = () => userEvent.click(document.querySelector('.MuiDialog-container')!)
   await userEvent.click(screen.getByRole('textbox'))
   screen.getByRole('dialog', { name: 'Uhrzeit' })
+  await prepare()
   await clickBeside()
   expect(screen.queryByRole('dialog', { name: 'Uhrzeit' })).toBeNull()
   expect(onClose).not.toHaveBeenCalled()
