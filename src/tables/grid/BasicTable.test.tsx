@@ -174,6 +174,18 @@ test('holding a row for 300 ms selects it without a click, a shorter press is a 
   vi.useRealTimers()
 })
 
+test.each([true, false])(
+  'holding a row starts the selection mode if several can be selected: %s',
+  (selectableMultiple) => {
+    vi.useFakeTimers()
+    render(show({ selectableRows: true, selectableMultiple }))
+    fireEvent.mouseDown(screen.getByText('Ott'))
+    act(() => void vi.advanceTimersByTime(300))
+    expect([selected(), !!table.state.underPressSelect]).toEqual([['Ott'], selectableMultiple])
+    vi.useRealTimers()
+  },
+)
+
 test('a list sorted by date has sections, and rows that are not loaded yet do not disturb them', () => {
   const dated = [{ id: 'date', title: 'Datum', cell: 'Date' as const }]
   const data = [

@@ -42,9 +42,10 @@ export function useRowEvents(
   const startSelecting = useCallback(
     (rowId: string) => {
       table.toggleRowSelected(rowId)
-      if (Object.keys(table.state.selectedRowIds).length) table.change({ underPressSelect: true })
+      const isChosen = Object.keys(table.state.selectedRowIds).length > 0
+      if (selectableMultiple && isChosen) table.change({ underPressSelect: true })
     },
-    [table],
+    [table, selectableMultiple],
   )
 
   const rowAt = (target: EventTarget) => {
