@@ -26,7 +26,7 @@ export function keepListPlace(entry: string, { state, screen }: TableInstance) {
 }
 
 /** Scrolls to the place as soon as there are rows. In groups, all rows above the place must be loaded first. */
-export function scrollBack(table: TableInstance, { top, lastRow }: Pick<ListPlace, 'top' | 'lastRow'>) {
+export function scrollListBack(table: TableInstance, { top, lastRow }: Pick<ListPlace, 'top' | 'lastRow'>) {
   const { view } = table
   const look = async () => {
     const screen = table.screen.current

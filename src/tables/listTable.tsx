@@ -11,7 +11,7 @@ import { createTable } from './grid/table.ts'
 import type { TableInputs } from './grid/types.ts'
 import { useTable } from './grid/useTable.tsx'
 import { withCommonColumns } from './listColumns.ts'
-import { keepListPlace, listPlaceOf, scrollBack } from './listPlace.ts'
+import { keepListPlace, listPlaceOf, scrollListBack } from './listPlace.ts'
 import { decodeOrRefuse, encodeListSettings, readListSettings, settingsIn, toListSettings } from './listSettings.ts'
 
 /**
@@ -133,7 +133,7 @@ export function ListAddress(list: ListOptions) {
     if (!isEqual(groupBy, table.state.groupBy)) table.setGroupBy(groupBy)
     // The selection belongs to these rows, so it comes last.
     table.change({ searchFilterText, ...selection })
-    scrollBack(table, { top, lastRow })
+    scrollListBack(table, { top, lastRow })
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: each navigation has its own key
   useEffect(() => readAddress(), [key])

@@ -16,7 +16,11 @@ export const placeOf = <Place,>(entry: string | undefined) =>
 /** Stores what the user leaves in an entry of the browser's history, so that Back restores it, even after a reload. */
 export function keepPlace(entry: string, place: unknown) {
   const others = readPlaces().filter(([key]) => key !== entry)
-  sessionStorage.setItem(NAME, JSON.stringify([...others, [entry, place]].slice(-MOST)))
+  try {
+    sessionStorage.setItem(NAME, JSON.stringify([...others, [entry, place]].slice(-MOST)))
+  } catch {
+    // The storage is full, so Back leads to the top of the page.
+  }
 }
 
 /** Clears all places when the user signs out, because the next user could see what was searched. */
@@ -72,7 +76,10 @@ function keepScroll(area: HTMLElement, entry: string) {
   const note = () => {
     if (returning.signal.aborted) top = area.scrollTop
   }
-  const leave = () => keepPlace(entry, top)
+  // An unchanged place would push that of another page out of the storage.
+  const leave = () => {
+    if (top !== (kept ?? 0)) keepPlace(entry, top)
+  }
   area.addEventListener('scroll', note, { signal })
   window.addEventListener('pagehide', leave, { signal })
   return () => {
