@@ -207,7 +207,11 @@ export const isHeld = (page: Page) =>
  * contrast than the palest of them counts.
  */
 export async function findings(page: Page) {
-  await page.evaluate(() => Promise.allSettled(document.getAnimations().map(({ finished }) => finished)))
+  // Animations that follow the scroll position never end.
+  await page.evaluate(() => {
+    const animations = document.getAnimations().filter(({ timeline }) => timeline === document.timeline)
+    return Promise.allSettled(animations.map(({ finished }) => finished))
+  })
   // Uses `evaluate`, because the content security policy forbids additional scripts.
   await page.evaluate(await readFile(createRequire(import.meta.url).resolve('axe-core'), 'utf8'))
   return page.evaluate(async () => {
