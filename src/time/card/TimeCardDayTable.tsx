@@ -124,15 +124,13 @@ const Paid = ({ value }: { value?: number | null }) => (
 function Presences({ row }: { row: { original: TableRecord } }) {
   const t = useT()
   const { absence, presences } = row.original as CardDay
+  const nameOf = ({ kind, name }: NonNullable<CardDay['absence']>) =>
+    kind === 'requested' ? `${name}: ${t('VACATION.REQUESTED')}` : name
   return (
     <span className={css.presences}>
       {absence && (
-        <span
-          className={css.absence}
-          data-kind={absence.kind}
-          title={absence.kind === 'requested' ? `${absence.name}: ${t('VACATION.REQUESTED')}` : absence.name}
-        >
-          {absence.name}
+        <span className={css.absence} data-kind={absence.kind} title={nameOf(absence)}>
+          {nameOf(absence)}
         </span>
       )}
       {presences.map(({ start, end }, index) => (

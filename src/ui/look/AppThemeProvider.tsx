@@ -51,7 +51,7 @@ const theme = createTheme({
   spacing: 7,
   breakpoints: { values: BREAKPOINTS },
   shape: { borderRadius: 4 },
-  // All layers have the same z-index, so the newest one is on top.
+  // Drawers and dialogs have the same z-index, so the newest one is on top.
   zIndex: { drawer: 1300, modal: 1300 },
   typography: {
     fontFamily: 'Roboto, sans-serif',
