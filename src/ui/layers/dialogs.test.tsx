@@ -153,7 +153,7 @@ it('a tap that closes a time list ticks no box', async () => {
 })
 
 it.each([
-  ['with the focus in the field', () => {}],
+  ['with the focus in the field', async () => {}],
   ['after an hour was chosen', async () => userEvent.click((await screen.findAllByRole('option'))[9]!)],
 ])('a click beside an open time list closes the list and keeps the dialog, %s', async (_, prepare) => {
   const onClose = vi.fn()
