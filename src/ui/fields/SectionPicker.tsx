@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
-import { mergeRefs } from '../../lib/dom.ts'
+import { hasTouchScreen, mergeRefs } from '../../lib/dom.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
 import { PickerDropdown } from './PickerDropdown.tsx'
 import { SectionInput, type SectionInputProps } from './SectionInput.tsx'
@@ -104,6 +104,8 @@ export function SectionPicker({
             // Focusable, so that a click between the days keeps the focus in the panel.
             tabIndex={-1}
             aria-label={iconLabel}
+            // Otherwise a tap closes the phone's keyboard, and the panel moves before the next tap.
+            onMouseDown={(event) => hasTouchScreen() && event.preventDefault()}
             onKeyDown={(event) => {
               isTab.current = event.key === 'Tab'
               if (event.key !== 'Escape') return

@@ -130,7 +130,7 @@ it('a click that closes a time list also reaches a button, but no text that open
   expect(onClick).toHaveBeenCalledTimes(2)
 })
 
-it('a tap that closes a time list ticks no box', async () => {
+it('a tap in a time list keeps the focus and with it the keyboard, and one that closes it ticks no box', async () => {
   vi.stubGlobal('matchMedia', (query: string) =>
     Object.assign(new EventTarget(), { matches: query === '(pointer: coarse)' }),
   )
@@ -143,9 +143,11 @@ it('a tap that closes a time list ticks no box', async () => {
       </label>
     </>,
   )
+  await userEvent.click(screen.getByRole('textbox'))
+  await userEvent.click(screen.getByRole('dialog', { name: 'Uhrzeit' }))
+  expect(document.activeElement).toBe(screen.getByRole('textbox'))
   const box = screen.getByRole('checkbox')
   for (const isTicked of [false, true]) {
-    if (!isTicked) await userEvent.click(screen.getByRole('textbox'))
     await userEvent.click(screen.getByText('privat'))
     expect(box).toHaveProperty('checked', isTicked)
   }
