@@ -44,7 +44,7 @@ test('the arrow keys browse through documents, and one with several files can be
   await expect(preview.getByRole('region', { name: 'Datenblatt.pdf' }).getByText(/^1 \/ \d+$/)).toBeVisible()
   await expect(preview.getByPlaceholder('Datenblatt.pdf'), 'names a document without a subject').toBeVisible()
   await expect(preview.getByText('Notiz zu Datenblatt.pdf')).toBeVisible()
-  await expect(preview.locator('.textLayer .endOfContent')).toBeAttached()
+  await expect(preview.locator('.textLayer .endOfContent').first()).toBeAttached()
 
   await page.keyboard.press('ArrowDown')
   await button('Schaden.jpg').click()
