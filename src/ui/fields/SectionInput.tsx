@@ -193,7 +193,7 @@ export function SectionInput({
       {...field}
       ref={mergeRefs(input, ref)}
       type="text"
-      inputMode="numeric"
+      inputMode={field.inputMode ?? 'numeric'}
       autoComplete="off"
       classes={{ ...classes, input: `${css.input} ${classes?.input ?? ''}` }}
       value={draft?.text ?? value}

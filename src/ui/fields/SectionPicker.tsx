@@ -40,6 +40,7 @@ export function SectionPicker({
   const input = useRef<HTMLInputElement>(null)
   /** Whether the last key in the panel was Tab. */
   const isTab = useRef(false)
+  const [hasKeyboard, setKeyboard] = useState(true)
   const [opened, setOpened] = useState<{ anchor: HTMLElement | null; hasFocus: boolean }>()
   // Closes the panel if the field becomes disabled, for example because a colleague has locked the record.
   if (opened && field.disabled) setOpened(undefined)
@@ -50,13 +51,17 @@ export function SectionPicker({
     close()
     opened?.anchor?.querySelector('input')?.focus()
   }
+  // A phone has no space for the panel and the keyboard. The first tap opens the panel, the second one the keyboard.
+  const isTapped = hasTouchScreen() && !field.readOnly
   return (
     <SectionInput
       {...field}
       ref={mergeRefs(input, ref)}
       format={format}
       aria-haspopup="dialog"
-      onClick={() => open(false)}
+      inputMode={hasKeyboard ? 'numeric' : 'none'}
+      onPointerDown={() => setKeyboard(!!opened || !isTapped)}
+      onClick={() => (isTapped && opened && hasKeyboard ? close() : open(false))}
       onFocus={(event) => {
         preload()
         onFocus?.(event)

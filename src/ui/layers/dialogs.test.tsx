@@ -2,6 +2,7 @@ import { act, render, renderHook, screen, waitFor } from '@testing-library/react
 import userEvent from '@testing-library/user-event'
 import { type ReactNode, useState } from 'react'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { DateInput } from '../fields/DateInput.tsx'
 import { TextEditDialog } from '../fields/TextEditDialog.tsx'
 import { TimeInput } from '../fields/TimeInput.tsx'
 import { Dialog } from './Dialog.tsx'
@@ -128,6 +129,20 @@ it('a click that closes a time list also reaches a button, but no text that open
   }
   await userEvent.click(screen.getByText('Beschreibung'))
   expect(onClick).toHaveBeenCalledTimes(2)
+})
+
+it('the first tap on a date opens the calendar, the second one the keyboard of the phone', async () => {
+  vi.stubGlobal('matchMedia', (query: string) =>
+    Object.assign(new EventTarget(), { matches: query === '(pointer: coarse)' }),
+  )
+  render(<DateInput label="Beginn" />)
+  const field = screen.getByRole('textbox')
+  for (const opens of ['calendar', 'keyboard', 'calendar']) {
+    await userEvent.click(field)
+    expect(!!screen.queryByRole('dialog', { name: 'Datum' })).toBe(opens === 'calendar')
+    expect(field.inputMode).toBe(opens === 'keyboard' ? 'numeric' : 'none')
+  }
+  vi.unstubAllGlobals()
 })
 
 it('a tap in a time list keeps the focus and with it the keyboard, and one that closes it ticks no box', async () => {
