@@ -109,8 +109,6 @@ export function SectionPicker({
             // Focusable, so that a click between the days keeps the focus in the panel.
             tabIndex={-1}
             aria-label={iconLabel}
-            // Otherwise a tap closes the phone's keyboard, and the panel moves before the next tap.
-            onMouseDown={(event) => hasTouchScreen() && event.preventDefault()}
             onKeyDown={(event) => {
               isTab.current = event.key === 'Tab'
               if (event.key !== 'Escape') return

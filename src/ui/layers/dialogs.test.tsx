@@ -145,7 +145,7 @@ it('the first tap on a date opens the calendar, the second one the keyboard of t
   vi.unstubAllGlobals()
 })
 
-it('a tap in a time list keeps the focus and with it the keyboard, and one that closes it ticks no box', async () => {
+it('a tap that closes a time list ticks no box', async () => {
   vi.stubGlobal('matchMedia', (query: string) =>
     Object.assign(new EventTarget(), { matches: query === '(pointer: coarse)' }),
   )
@@ -159,8 +159,6 @@ it('a tap in a time list keeps the focus and with it the keyboard, and one that 
     </>,
   )
   await userEvent.click(screen.getByRole('textbox'))
-  await userEvent.click(screen.getByRole('dialog', { name: 'Uhrzeit' }))
-  expect(document.activeElement).toBe(screen.getByRole('textbox'))
   const box = screen.getByRole('checkbox')
   for (const isTicked of [false, true]) {
     await userEvent.click(screen.getByText('privat'))
