@@ -61,7 +61,7 @@ export function SectionPicker({
       aria-haspopup="dialog"
       inputMode={hasKeyboard ? 'numeric' : 'none'}
       onPointerDown={() => setKeyboard(!!opened || !isTapped)}
-      onClick={() => (isTapped && opened && hasKeyboard ? close() : open(false))}
+      onClick={() => (isTapped && opened ? close() : open(false))}
       onFocus={(event) => {
         preload()
         onFocus?.(event)
