@@ -15,11 +15,10 @@ export function tellHidden(table: TableInstance, show: () => void) {
   const tell = (reason: 'SEARCH' | 'FILTERS', button: string, remove: () => void) => {
     const message = notify({
       text: t(`LISTS_PAGES.HIDDEN_BY_${reason}`),
-      action: (key) => (
+      action: () => (
         <BaseActionButton
           title={button}
           onClick={() => {
-            closeNotice(key)
             remove()
             show()
           }}
