@@ -4,7 +4,7 @@ import { useReplicationState } from '../core/replicationState.tsx'
 import type { StandingWidget } from '../core/settings/catalogue.ts'
 import { useCustomBackgroundsContext } from '../data/backgrounds.tsx'
 import { useT } from '../i18n/texts.ts'
-import { useIsTablet } from '../lib/dom.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { BackgroundImage } from '../ui/look/BackgroundImage.tsx'
 import { PageScroller } from '../ui/screens/keptPlaces.tsx'
 import { ComingPart } from '../ui/waiting/Coming.tsx'
@@ -28,7 +28,7 @@ interface Props {
 export function HomePage({ widgets }: Props) {
   useDocumentTitle(useT()('NAVIGATION.HOME'))
   useComingCode()
-  const isWide = useIsTablet()
+  const isWide = useIsScreenFrom('sm')
   // On the first visit in a browser, the user's layout is still loading.
   const { isReady } = useReplicationState('settings')
   const all: StandingWidgets = { relevantWidget: RelevantWidget, overviewWidget: OverviewWidget, ...widgets }

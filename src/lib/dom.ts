@@ -82,18 +82,18 @@ export function usePopoverState(position?: 'bottom' | 'top') {
   }
 }
 
-/** Whether the window is at least as wide as the breakpoint. `md` excludes phones in landscape. */
-export const useIsScreenFrom = (width: keyof typeof BREAKPOINTS) =>
-  useMedia(width === 'md' ? DESK : `(min-width: ${BREAKPOINTS[width]}px)`)
+/**
+ * Whether the window is at least as wide as the breakpoint. `sm` and `md` exclude phones in landscape, so that turning a
+ * phone does not replace the view that the user is working in.
+ */
+export const useIsScreenFrom = (width: keyof typeof screens) => useMedia(screens[width])
+
+const UPRIGHT = `(not ${LANDSCAPE})`
+const from = (width: keyof typeof BREAKPOINTS) => `(min-width: ${BREAKPOINTS[width]}px)`
+const screens = { sm: `${from('sm')} and ${UPRIGHT}`, md: DESK, lg: from('lg'), xl: from('xl') }
 
 /** False on phones in landscape. */
-export const useIsUpright = () => useMedia(`(not ${LANDSCAPE})`)
-
-/** Whether the screen is at least that of a small tablet, also in portrait. Excludes phones in landscape. */
-export function useIsTablet() {
-  const [isWide, isUpright] = [useIsScreenFrom('sm'), useIsUpright()]
-  return isWide && isUpright
-}
+export const useIsUpright = () => useMedia(UPRIGHT)
 
 function useMedia(query: string) {
   const { subscribe, matches } = useMemo(() => watchMedia(query), [query])

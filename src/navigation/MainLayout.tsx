@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { type ReactNode, useEffect } from 'react'
-import { useIsScreenFrom } from '../lib/dom.ts'
+import { TEXT_FIELDS, useIsScreenFrom } from '../lib/dom.ts'
 import { useShowMobileNavigation } from '../ui/screens/mobileNavigationVisibility.tsx'
 import { Later, lazyImport, MissingUnseen } from '../ui/waiting/lazy.tsx'
 import { AppHeader } from './AppHeader.tsx'
@@ -52,6 +52,17 @@ function useRoomForKeyboard() {
     }
     const stop = new AbortController()
     for (const change of ['resize', 'scroll']) view.addEventListener(change, measure, { signal: stop.signal })
+    view.addEventListener('resize', showFocusedText, { signal: stop.signal })
     return () => stop.abort()
   }, [])
+}
+
+/** Browsers do this when the keyboard opens, but not when the phone is turned, and not in every phone shell. */
+function showFocusedText() {
+  const field = document.activeElement
+  if (!field?.matches(TEXT_FIELDS)) return
+  // A long text can be higher than the visible part, so its current line counts.
+  const line = field.matches('[contenteditable]') && getSelection()?.focusNode?.parentElement
+  const shown = line && field.contains(line) ? line : field
+  shown.scrollIntoView({ block: 'nearest' })
 }

@@ -20,7 +20,7 @@ import { flushSync } from 'react-dom'
 import { notify } from '../core/notify.ts'
 import type { AnyRecord } from '../data/request.ts'
 import { t } from '../i18n/texts.ts'
-import { useIsTablet } from '../lib/dom.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { isCtrlEnter } from '../lib/keys.ts'
 import { useOpenEntry } from '../ui/fields/openEntry.ts'
 import { type OpenSearch, OpenSearchContext, OpenSearchGuard, type ShowOpenSearch } from '../ui/fields/openSearch.tsx'
@@ -156,7 +156,7 @@ export function PickerPopover({
   const [showSearch] = useState(keepWithoutRender<ShowOpenSearch>)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
   const [opened, setOpened] = useState<Opened>()
-  const isPhone = !useIsTablet()
+  const isPhone = !useIsScreenFrom('sm')
   const fullscreen = !!opened?.fullscreen
 
   const open = () => {

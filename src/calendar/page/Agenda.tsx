@@ -3,7 +3,7 @@ import { DateTime } from 'luxon'
 import { Fragment, useMemo } from 'react'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { useLanguage, useT } from '../../i18n/texts.ts'
-import { useIsTablet } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useMinute, useToday } from '../../lib/useToday.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ComingLines } from '../../ui/waiting/Coming.tsx'
@@ -52,7 +52,7 @@ export function Agenda({
   }, [appointments, from, to])
   const label = useTile('strip')
   const colorOf = useColorOf()
-  const isWide = useIsTablet()
+  const isWide = useIsScreenFrom('sm')
   const room = isExpanded ? 1 : 2
   const ofDay = days.find(({ day }) => day.toISODate() === view.date)?.listed ?? []
   const today = useToday()

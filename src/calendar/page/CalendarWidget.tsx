@@ -2,7 +2,7 @@ import { type CSSProperties, type ReactNode, useMemo, useRef, useState } from 'r
 import { useUser } from '../../core/user.tsx'
 import { useAppointmentsToday } from '../../data/appointmentsToday.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useIsTablet } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useToday } from '../../lib/useToday.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { AddIcon } from '../../ui/look/icons.tsx'
@@ -28,7 +28,7 @@ export function CalendarWidget(state: WidgetState) {
   const create = useNewAppointment(userIds, date)
   const [isExpanded, setIsExpanded] = useState(false)
   // On larger screens, the user arranges the height.
-  const isPhone = !useIsTablet()
+  const isPhone = !useIsScreenFrom('sm')
   return (
     <WidgetCard
       title={t('CALENDAR.VIEWS.MY_APPOINTMENTS')}

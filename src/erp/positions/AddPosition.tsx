@@ -13,7 +13,7 @@ import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useIsTablet } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { PickerPopover, type PickerPopoverHandle } from '../../pickers/PickerPopover.tsx'
 import { PositionKindPicker } from '../../pickers/PositionKindPicker.tsx'
 import { OpenSearchContext, type ShowOpenSearch } from '../../ui/fields/openSearch.tsx'
@@ -37,7 +37,7 @@ export function AddPosition({ isOpen = false, position, icon, className = css.ad
   const t = useT()
   const { actions, disabled } = usePositionsContext()
   const { value: size, set } = useSetting(SettingsCatalogue.filePreviewSize({ fileType: 'article-position' }))
-  const isPhone = !useIsTablet()
+  const isPhone = !useIsScreenFrom('sm')
   const popover = useRef<PickerPopoverHandle>(null)
   const button = useRef<HTMLButtonElement>(null)
   const hasChosen = useRef(false)

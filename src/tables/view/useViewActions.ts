@@ -8,7 +8,7 @@ import {
   Rows3,
 } from 'lucide-react'
 import { useT } from '../../i18n/texts.ts'
-import { useIsTablet } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { namedAction } from '../../ui/buttons/actions.ts'
 import type { MenuAction } from '../../ui/layers/ToolbarMenu.tsx'
 import { SettingsIcon } from '../../ui/look/icons.tsx'
@@ -35,7 +35,7 @@ export function useViewActions({ actions, layout, open }: ToolbarProps) {
   const table = useTable()
   const print = usePrintList()
   // A phone's home page has no custom widgets, and phones rarely have a printer.
-  const isPhone = !useIsTablet()
+  const isPhone = !useIsScreenFrom('sm')
   const isCards = layout?.[0] === 'cards'
   const [sort] = useTableValue(({ state }) => state.sortBy)
   const columnsById = useTableValue((table) => table.columnsById)

@@ -3,7 +3,7 @@ import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { TenantLink } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { useIsTablet } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { ComingValue } from '../../ui/waiting/Coming.tsx'
 import { NotLoaded } from '../../ui/waiting/FailedAlert.tsx'
@@ -18,7 +18,7 @@ export function TimeTrackerButton({ entryPoint }: { entryPoint: string }) {
   useT()
   const tracker = useTimeTracker(entryPoint)
   const buttons = useStampButtons(tracker)
-  const isWide = useIsTablet()
+  const isWide = useIsScreenFrom('sm')
   const tab = useSetting(SettingsCatalogue.timeTrackingTab())
   const chooseTab = () => void tab.set('workingTime')
   const { result, tryAgain } = tracker
