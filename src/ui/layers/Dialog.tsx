@@ -40,8 +40,8 @@ type BareDialogProps = Omit<KitDialogProps, 'slotProps'> & { slotProps?: { paper
 /** A dialog without a frame, for content that has its own or fills the screen. */
 export const BareDialog = layered(NamedDialog)
 /**
- * Covers the page on a phone. After a form that opens from it, the user returns to it. Turning the phone creates the
- * preview anew, possibly while a form or dialog is open, which it must not cover.
+ * Covers the page on a phone. After a form that opens from it, the user returns to it. A window that becomes as narrow as a
+ * phone creates the preview anew, possibly while a form or dialog is open, which it must not cover.
  */
 export const PreviewDialog = (props: BareDialogProps) => (
   <DialogBelowForms {...props} open={useOpenWhenUncovered(props.open)} />

@@ -13,7 +13,7 @@ function Page() {
   )
 }
 
-test('the preview of a turned phone does not cover an open form or question, and appears after it', async () => {
+test('the preview of a narrowed window does not cover an open form or question, and appears after it', async () => {
   const router = createBrowserRouter([{ path: '*', element: <Page /> }])
   render(<RouterProvider router={router} />)
   const showsPreview = async (address: string) => {

@@ -1,7 +1,7 @@
-import { render, screen } from '@testing-library/react'
+import { render, screen, waitFor } from '@testing-library/react'
 import { userEvent } from '@testing-library/user-event'
 import { useState } from 'react'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { DeleteIcon } from '../look/icons.tsx'
 import { ToolbarMenu } from './ToolbarMenu.tsx'
 
@@ -33,4 +33,26 @@ test('what an entry opens has the focus', async () => {
   await userEvent.click(screen.getByRole('menuitem', { name: 'Notiz' }))
   await userEvent.keyboard('Hund im Hof')
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'Hund im Hof')
+})
+
+test.each([
+  ['mouse', 1],
+  ['finger', 0],
+])('a click beside an open menu with a %s reaches the button beneath %i times', async (pointer, times) => {
+  vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: pointer === 'finger' }))
+  const onClick = vi.fn()
+  render(
+    <>
+      <button type="button" onClick={onClick}>
+        Status
+      </button>
+      <ToolbarMenu sections={[[{ title: 'Löschen', IconComponent: DeleteIcon }]]} />
+    </>,
+  )
+  document.elementsFromPoint = () => [screen.getByText('Status')]
+  await userEvent.click(screen.getByRole('button', { name: 'Optionen' }))
+  await userEvent.click(document.querySelector('.MuiBackdrop-root')!)
+  await waitFor(() => expect(screen.queryByRole('menu')).toBeNull())
+  expect(onClick).toHaveBeenCalledTimes(times)
+  vi.unstubAllGlobals()
 })

@@ -22,7 +22,7 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     const isOfField = anchorEl instanceof Element && !!anchorEl.closest('form, [data-self-saving]')
     const cell = isOfField && beneath ? cellAt(beneath) : null
     flushSync(() => onClose(event, reason))
-    if (layer.isConnected && !layer.inert) return
+    if (layer.isConnected && !layer.closest('[inert]')) return
     if (!target) {
       for (const type of ['mousedown', 'mouseup', 'click']) cell?.dispatchEvent(mouseEvent(type, clientX, clientY))
       return
