@@ -385,6 +385,30 @@ test.describe('on a phone', () => {
     await expect.poll(space, 'the calendar does not cover the date').toBeGreaterThan(80)
   })
 
+  test('the text that is being written stays in sight when the keyboard opens and the phone is turned', async ({
+    page,
+  }) => {
+    await page.setViewportSize({ width: 390, height: 740 })
+    await signIn(page, undefined, listOf('ticket'))
+    // The preview from which the form opens also adapts to the screen, and must not take the focus.
+    await page.getByRole('row').nth(1).tap()
+    await page.getByRole('link', { name: 'Bearbeiten' }).tap()
+    const field = page.getByRole('tabpanel').locator('[contenteditable=true]').first()
+    await field.tap()
+    const line = field.getByText('Kessel')
+    await page.keyboard.type('Kessel')
+    for (const [width, height] of [
+      [390, 400],
+      [740, 180],
+      [390, 400],
+    ] as const) {
+      await page.setViewportSize({ width, height })
+      await expect(line).toBeInViewport({ ratio: 1 })
+      await page.keyboard.type(' dicht')
+    }
+    await expect(line).toContainText('Kessel dicht dicht dicht')
+  })
+
   test('the last line of a long text stays above its tools while the keyboard is open', async ({ page }) => {
     await page.setViewportSize({ width: 390, height: 510 })
     await signIn(page, undefined, `${listOf('ticket')}/details/new`)
