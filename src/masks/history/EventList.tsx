@@ -30,7 +30,7 @@ import { type CommentEvent, type HistoryEvent, useComments } from './useHistory.
 import { useSending } from './useSending.ts'
 
 /** These only repeat another change: the kind of a linked record, and the id of a named rating. */
-const REPEATED = ['sdobjtype', 'ratingstatusid']
+const REPEATED = ['sdobjtype', 'bzobjtype', 'ratingstatusid']
 
 interface Props {
   entity: string
