@@ -62,7 +62,8 @@ function showFocusedText() {
   const field = document.activeElement
   if (!field?.matches(TEXT_FIELDS)) return
   // A long text can be higher than the visible part, so its current line counts.
-  const line = field.matches('[contenteditable]') && getSelection()?.focusNode?.parentElement
+  const node = getSelection()?.focusNode
+  const line = node instanceof Element ? node : node?.parentElement
   const shown = line && field.contains(line) ? line : field
   shown.scrollIntoView({ block: 'nearest' })
 }

@@ -110,6 +110,8 @@ export function ListPicker(props: ListPickerProps) {
     fullscreen || layout === 'advanced',
     !!search || (layout === 'auto' && (tabs.length > 1 || found.total > maxItems || !!found.hasHistory)),
   )
+  // Otherwise a list with one recent choice would look as if there were no others.
+  const head = props.head ?? (fullscreen && found.hasHistory && t('PICKER.RECENT'))
   const isPinning = !multiple && isAdvanced && !search && !onlyFavorites
   const items = withPinned(found.items, isPinning ? chosenAtStart : [], getItemKey)
 
@@ -283,7 +285,7 @@ export function ListPicker(props: ListPickerProps) {
         </EntityPickerTabBar>
       )}
       {activeFavorite && <FavoriteButton {...activeFavorite} name={nameOf(items[active]!)} />}
-      {props.head && items.length > 0 && <div className={css.head}>{props.head}</div>}
+      {head && items.length > 0 && <div className={css.head}>{head}</div>}
       <ListPickerItems
         // Resets the scroll position when the user changes the tab.
         key={tabIndex}
