@@ -24,7 +24,7 @@ import { type ToolbarProps, useViewActions } from './useViewActions.ts'
  * them. In landscape, both are in the header of the page, if it has one.
  */
 export function MobileTableToolbar(props: ToolbarProps) {
-  const { actions, open, isPreviewed } = props
+  const { actions, open } = props
   const t = useT()
   const table = useTable()
   const { items, own, ids } = useListActions(actions, 'mobile')
@@ -34,9 +34,7 @@ export function MobileTableToolbar(props: ToolbarProps) {
   const isSelecting = useTableValue(({ state }) => state.underPressSelect)
   const deselect = () => table.setSelectedRows([])
   const isUpright = useIsUpright()
-  // In landscape the preview is beside the list and names the record, so the filters keep their room.
-  const isShownBeside = !isUpright && !!isPreviewed && ids.length === 1 && !isSelecting
-  const isChosen = ids.length > 0 && !isShownBeside
+  const isChosen = ids.length > 0
   const atHand = own.left.filter((action) => action.atHand)
   const others = own.left.filter((action) => !action.atHand)
   const chosen = useChosenText()
