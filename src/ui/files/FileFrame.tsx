@@ -42,24 +42,26 @@ export function FileFrame({ file, canFillScreen = true, before, after, children 
         <span className={css.name} title={name}>
           {name}
         </span>
-        {after}
-        {!isFull && canFillScreen && canBeShown(file) && (
-          <IconButtonWithTooltip
-            icon={<Maximize2 size={18} />}
-            tooltip={t('COMMON.FULLSCREEN')}
-            onClick={() => setFull(true)}
-          />
-        )}
-        {downloadUrl && <ActionIconButton action="download" onClick={() => void download(downloadUrl, saveAs)} />}
-        {externalUrl && (
-          <IconButtonWithTooltip
-            icon={<OpenInNewIcon color="currentColor" />}
-            tooltip={t(file.mimeType === WEB_PAGE ? 'MASK.OPEN_LINK' : 'FILES.OPEN_EXTERNALLY')}
-            href={externalUrl}
-            target="_blank"
-            rel="noopener noreferrer"
-          />
-        )}
+        <div className={css.tools}>
+          {after}
+          {!isFull && canFillScreen && canBeShown(file) && (
+            <IconButtonWithTooltip
+              icon={<Maximize2 size={18} />}
+              tooltip={t('COMMON.FULLSCREEN')}
+              onClick={() => setFull(true)}
+            />
+          )}
+          {downloadUrl && <ActionIconButton action="download" onClick={() => void download(downloadUrl, saveAs)} />}
+          {externalUrl && (
+            <IconButtonWithTooltip
+              icon={<OpenInNewIcon color="currentColor" />}
+              tooltip={t(file.mimeType === WEB_PAGE ? 'MASK.OPEN_LINK' : 'FILES.OPEN_EXTERNALLY')}
+              href={externalUrl}
+              target="_blank"
+              rel="noopener noreferrer"
+            />
+          )}
+        </div>
       </header>
       <div className={css.content}>
         <div className={css.box}>
