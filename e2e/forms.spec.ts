@@ -327,6 +327,20 @@ test.describe('on a phone', () => {
     await expect(missing).toBeInViewport()
   })
 
+  test('turning the phone shows the same fields of a long tab', async ({ page }) => {
+    await signIn(page, undefined, `${LIST}/details/7`)
+    const note = field(page, 'Notiz')
+    await note.evaluate((element) => element.scrollIntoView({ block: 'center' }))
+    await expect(note).toBeInViewport()
+    for (const [width, height] of [
+      [844, 390],
+      [390, 844],
+    ] as const) {
+      await page.setViewportSize({ width, height })
+      await expect(note).toBeInViewport()
+    }
+  })
+
   test('a row of tabs fades at the edge beyond which there are more', async ({ page }) => {
     await signIn(page, undefined, `${LIST}/details/7`)
     const tabs = page.getByRole('tablist')

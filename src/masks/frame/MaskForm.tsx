@@ -5,9 +5,11 @@ import {
   type RefObject,
   useEffect,
   useImperativeHandle,
+  useLayoutEffect,
   useRef,
 } from 'react'
 import { notify, notifyOnce } from '../../core/notify.ts'
+import { useIsUpright } from '../../lib/dom.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { openByTyping, storeText } from '../../ui/fields/fieldEntry.ts'
@@ -146,6 +148,29 @@ export function MaskScrollArea(props: ComponentProps<'div'>) {
 }
 
 /** The scrolling content of a tab. */
-export const MaskPanel = ({ className = '', ...props }: ComponentProps<'div'>) => (
-  <div {...props} className={`${css.panel} ${className}`} />
-)
+export function MaskPanel({ className = '', ...props }: ComponentProps<'div'>) {
+  const panel = useRef<HTMLDivElement>(null)
+  usePlaceAfterTurning(panel)
+  return <div {...props} ref={panel} className={`${css.panel} ${className}`} />
+}
+
+/** In landscape the whole form scrolls. After turning the phone, the user sees the same fields as before. */
+function usePlaceAfterTurning(element: RefObject<HTMLDivElement | null>) {
+  const isUpright = useIsUpright()
+  /** The part of the panel above the middle of the screen, from 0 to 1. */
+  const above = useRef(0)
+  useLayoutEffect(() => {
+    const panel = element.current!
+    const area = isUpright ? panel : panel.closest('form')
+    if (!area) return
+    // The head and the tabs are above the panel.
+    const start = isUpright ? 0 : panel.getBoundingClientRect().top - area.getBoundingClientRect().top + area.scrollTop
+    const middle = () => area.clientHeight / 2 - start
+    if (above.current) area.scrollTop = above.current * panel.scrollHeight - middle()
+    const note = () => {
+      above.current = (area.scrollTop + middle()) / panel.scrollHeight
+    }
+    area.addEventListener('scroll', note, { passive: true })
+    return () => area.removeEventListener('scroll', note)
+  }, [element, isUpright])
+}
