@@ -19,7 +19,10 @@ function headingOf(creationDate: string, now: DateTime) {
   if (!date.isValid) return t('DATE_TIME.unknown')
   const [name, , format] = headings.find(([, start]) => date >= start(now)) ?? []
   if (!name) return date.toFormat('yyyy')
-  return [t(`DATE_TIME.${name}`), ...(format ? [date.toFormat(format)] : [])].join(', ')
+  return [
+    t(`DATE_TIME.${name}`),
+    ...(format ? [date.toFormat(format.replace('KW', t('COMMON.CALENDAR_WEEK_SHORT')))] : []),
+  ].join(', ')
 }
 
 /** Groups events under headings and keeps their order, so a heading can appear more than once. */
