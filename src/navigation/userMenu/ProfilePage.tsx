@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { useT } from '../../i18n/texts.ts'
 import { Layer } from '../../ui/layers/layers.tsx'
@@ -22,6 +22,13 @@ export function ProfilePage() {
 
 function CurrentView() {
   const { stack, current, currentStackIndex, goBack, close } = useHistoryStack()
+  const area = useRef<HTMLDivElement>(null)
+  const places = useRef<number[]>([])
+  // A view starts at its top. After going back, the user is where they were.
+  useLayoutEffect(() => {
+    places.current.length = currentStackIndex + 1
+    area.current!.scrollTop = places.current[currentStackIndex] ?? 0
+  }, [currentStackIndex])
   return (
     <div className={css.page}>
       {currentStackIndex > 0 && <Layer leave={(withPage) => void goBack(withPage ? 0 : undefined)} />}
@@ -33,7 +40,15 @@ function CurrentView() {
         close={() => void close()}
         hideBreadcrumbs
       />
-      <div className={page.reading}>{current?.view}</div>
+      <div
+        ref={area}
+        className={page.reading}
+        onScroll={({ currentTarget }) => {
+          places.current[currentStackIndex] = currentTarget.scrollTop
+        }}
+      >
+        {current?.view}
+      </div>
     </div>
   )
 }

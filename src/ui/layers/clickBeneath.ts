@@ -8,18 +8,19 @@ const TARGETS = 'button, input, textarea, select, label, [contenteditable="true"
 /**
  * Passes the click that closes a popover on to the field or button beneath it. Otherwise the user would have to click
  * twice, or would type into the wrong field. Links do not receive it, because they would leave the page. Rows only do if the
- * popover belongs to a field: a click beside a filter must not change the selection.
+ * popover belongs to a field: a click beside a filter must not change the selection. On touch screens, this also applies to
+ * fields and buttons: people tap anywhere to close a popover.
  */
 export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose' | 'anchorEl'>) =>
   onClose &&
   ((event: object, reason: 'backdropClick' | 'escapeKeyDown') => {
-    if (reason !== 'backdropClick') return onClose(event, reason)
+    const isOfField = anchorEl instanceof Element && !!anchorEl.closest('form, [data-self-saving]')
+    if (reason !== 'backdropClick' || (hasTouchScreen() && !isOfField)) return onClose(event, reason)
     const { clientX, clientY, currentTarget } = event as ReactMouseEvent
     const layer = currentTarget.parentElement!
     // Searched before closing, because that can move the fields.
     const beneath = document.elementsFromPoint(clientX, clientY).find((element) => !layer.contains(element))
     const target = beneath && targetAt(beneath)
-    const isOfField = anchorEl instanceof Element && !!anchorEl.closest('form, [data-self-saving]')
     const cell = isOfField && beneath ? cellAt(beneath) : null
     flushSync(() => onClose(event, reason))
     if (layer.isConnected && !layer.closest('[inert]')) return
