@@ -47,7 +47,7 @@ export function ChronoFileList() {
     else table.setSelectedRows([row.id])
   }
   return (
-    <div className={css.frame}>
+    <div className={css.frame} data-third-bar>
       <TableContext value={table}>
         <ListAddress list={list} entity="chronoFileItem" />
         <Table

@@ -25,6 +25,7 @@ interface FiledRecord {
   title?: string | null
   subject?: string | null
   name?: string | null
+  fileInfos?: { fileEntityFilename?: string | null } | null
   contact?: Named | null
   project?: Named | null
   user?: Named | null
@@ -88,6 +89,9 @@ const told = (read: (record: FiledRecord) => string | null | undefined) =>
     )
   }
 
+const nameOf = ({ note, title, subject, name, fileInfos }: FiledRecord) =>
+  plainText(note || title || subject || name || fileInfos?.fileEntityFilename)
+
 function sumOf({ value, currency }: FiledRecord) {
   const amount = Number(value)
   return amount ? `${formatNumber(amount)} ${currencyLabel(currency)}` : ''
@@ -96,6 +100,7 @@ function sumOf({ value, currency }: FiledRecord) {
 const named = { id: null, displayName: null } as const
 const activity = { title: null, contact: named, user: named, project: { name: null } } as const
 const paper = { note: null, contact: named, user: named, project: { name: null } } as const
+const file = { fileInfos: { fileEntityFilename: null } } as const
 const traded = { note: null, user: named, project: { name: null } } as const
 const priced = { ...traded, value: null, currency: { name: null } } as const
 
@@ -115,8 +120,8 @@ const list: ListDefinition = defineList({
       checkList: activity,
       callMemo: { title: null, contact: named, user: named },
       ticket: { title: null, contact: named, project: { name: null }, editor1: { displayName: null } },
-      letter: paper,
-      document: { ...paper, documentParentCode: null },
+      letter: { ...paper, ...file },
+      document: { ...paper, ...file, documentParentCode: null },
       visitationReport: paper,
       eMail: { subject: null, kind: null, contact: named, user: named, project: { name: null } },
       ...each(documentKinds, { note: null, project: { name: null } }),
@@ -134,7 +139,7 @@ const list: ListDefinition = defineList({
   columns: [
     { id: 'Empty', accessor: 'objectType', title: '', width: 40, cell: KindIcon, groupable: false, fixed: true },
     { id: 'dateTime', title: 'FIELDS.date', width: 110, cell: 'Date', filter: 'Date', sortable: true },
-    { id: 'Description', accessor: 'objectType', title: 'INPUTS.DESCRIPTION', width: 336, names: true, cell: told(({ note, title, subject, name }) => plainText(note || title || subject || name)), groupable: false },
+    { id: 'Description', accessor: 'objectType', title: 'INPUTS.DESCRIPTION', width: 336, names: true, cell: told(nameOf), groupable: false },
     { id: 'objectType', title: 'FIELDS.kind', width: 150, cell: KindName, filter: 'ObjectType', sortable: true },
     { id: 'Contact', accessor: 'objectType', title: 'FIELDS.contact', width: 150, cell: told(({ contact }) => contact?.displayName), filter: { type: 'Picker', entity: 'contact', field: 'contactCode' }, groupable: false },
     { id: 'Project', accessor: 'objectType', title: 'COMMON.PROJECT', width: 252, cell: told(({ project }) => project?.name), groupable: false },

@@ -87,7 +87,13 @@ function Paper() {
     if (isSure && (await remove())) openNote(false)
   }
   return (
-    <section className={css.note} aria-label={t('FILE.YELLOW_NOTE.TITLE')} ref={place.ref} style={place.style}>
+    <section
+      data-yellow
+      className={css.note}
+      aria-label={t('FILE.YELLOW_NOTE.TITLE')}
+      ref={place.ref}
+      style={place.style}
+    >
       <header {...place.handle}>
         <strong>{t('FILE.YELLOW_NOTE.TITLE')}</strong>
         {isEditing ? (
