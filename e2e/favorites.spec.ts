@@ -94,3 +94,17 @@ test('dropping the legal notice of a website on the page creates a customer', as
   await expect(zone).toHaveCount(0)
   await expect(page.getByRole('textbox', { name: 'Firma', exact: true })).toHaveValue('Grünwald Pumpen GmbH')
 })
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+  test('starred links are the first group of the Control Center', async ({ page }) => {
+    await signIn(page, undefined, '/t-1/more')
+    await star(page, 'Urlaub').tap()
+    await page.getByRole('link', { name: 'Home' }).tap()
+    await page.getByRole('link', { name: 'Control Center' }).tap()
+    const favorites = page.locator('section').filter({ has: page.getByRole('heading', { name: 'Favoriten' }) })
+    await favorites.getByRole('link', { name: 'Urlaub' }).tap()
+    await expect(page).toHaveURL(/\/more\/vacation/)
+  })
+})

@@ -10,6 +10,7 @@ import { namedAction } from '../../ui/buttons/actions.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { Picture } from '../../ui/files/Picture.tsx'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
@@ -126,6 +127,7 @@ function Comment({ event, isEdited, onEdit }: CommentProps) {
   const isMine = event.user?.id === useUser()?.benutzerCode
   const html = useShownMentions(event.text ?? '')
   const [picture, showPicture] = useState<string>()
+  const closePicture = () => showPicture(undefined)
   const openPicture = ({ target }: MouseEvent) => {
     if (target instanceof HTMLImageElement && target.src) showPicture(target.src)
   }
@@ -149,11 +151,11 @@ function Comment({ event, isEdited, onEdit }: CommentProps) {
           <SafeHtml className={css.text} html={html} />
         </div>
       )}
-      <BareDialog open={!!picture} aria-label={t('MASK.IMAGE')} maxWidth={false} onClose={() => showPicture(undefined)}>
-        <img src={picture} alt="" className={css.picture} />
-        <div className={css.close}>
-          <CloseButton hideTooltip onClick={() => showPicture(undefined)} />
-        </div>
+      <BareDialog fullScreen open={!!picture} aria-label={t('MASK.IMAGE')} onClose={closePicture}>
+        <header className={css.bar}>
+          <CloseButton onClick={closePicture} />
+        </header>
+        <div className={css.large}>{picture && <Picture url={picture} name="" onError={closePicture} />}</div>
       </BareDialog>
     </Entry>
   )
