@@ -1,5 +1,6 @@
 // The time card of a user for one month, calculated from stamps, holidays, vacation and sickness.
 import { groupedBy } from '../../src/lib/groupedBy.ts'
+import { clamp } from '../../src/lib/numbers.ts'
 import { own } from '../context.ts'
 import type { Row, Store } from '../store.ts'
 import { breakMinutes, stampsOf } from './presence.ts'
@@ -63,7 +64,8 @@ function stampsByDay(stamps: readonly Row[]) {
   })
 }
 
-const breakByRule = (gross: number) => (gross > 9 * 60 ? 45 : gross > 6 * 60 ? 30 : 0)
+/** 30 minutes after 6 hours of work, 45 after 9. Nobody is paid less because they left later. */
+const breakByRule = (gross: number) => clamp(gross - 6 * 60, 0, 30) + clamp(gross - 9.5 * 60, 0, 15)
 
 /** Calculates one day. There are no target hours before the `first` stamp. */
 function workDay(day: string, first: string, stamps: readonly Row[], benutzerCode: number, store: Store) {

@@ -6,6 +6,7 @@ import {
   ClipboardList,
   File,
   FileCheck,
+  FilePen,
   FileText,
   FolderKanban,
   LifeBuoy,
@@ -67,4 +68,5 @@ export const activityKinds: Partial<Record<ObjectType, ActivityKind>> = Object.f
 export const mailDirections = {
   incoming: { title: 'COMMON.EMAIL_INCOMING', Icon: ArrowDownLeft },
   outgoing: { title: 'COMMON.EMAIL_OUTGOING', Icon: ArrowUpRight },
+  draft: { title: 'EMAIL.STATUSES.draft', Icon: FilePen },
 } satisfies Record<string, ActivityKind>

@@ -54,7 +54,8 @@ export const rowId = ({ objectType, primaryKey }: TableRecord) => `${objectType}
 function kindOf({ original }: CellProps['row']) {
   const { kind } = filedRecord(original)
   if (original.objectType !== 'E_MAIL') return activityKinds[original.objectType as ObjectType]
-  return mailDirections[kind?.startsWith('EINGEHEND') ? 'incoming' : 'outgoing']
+  const is = (prefix: string) => !!kind?.startsWith(prefix)
+  return mailDirections[is('EINGEHEND') ? 'incoming' : is('ENTWURF') ? 'draft' : 'outgoing']
 }
 
 function KindIcon({ row }: CellProps) {
