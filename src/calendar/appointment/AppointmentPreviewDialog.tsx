@@ -176,8 +176,9 @@ function DuplicateButton({ id, onDone }: { id: number; onDone: () => void }) {
     setRunning(true)
     try {
       const objection = await duplicate({ entity: 'appointment', id })
-      if (objection) enqueueSnackbar(objection, { variant: 'error' })
-      else onDone()
+      if (objection) return enqueueSnackbar(objection, { variant: 'error' })
+      enqueueSnackbar(t('COMMON.COPIED'), { variant: 'success' })
+      onDone()
     } catch {
       // The GraphQL client has already shown a message.
     } finally {

@@ -1,5 +1,5 @@
 import type { DragEvent } from 'react'
-import { notify } from '../../core/notify.ts'
+import { closeNotice, notify } from '../../core/notify.ts'
 import { uploadProblem } from '../../core/uploadProblem.ts'
 import { t } from '../../i18n/texts.ts'
 import { claimFiles } from '../files/drops.ts'
@@ -13,6 +13,7 @@ export async function insertPictures(editor: Editor, files: Iterable<File>, uplo
   if (!upload) return
   for (const file of files) {
     if (!file.type.startsWith('image/')) continue
+    const stopTelling = tellIfSlow(t('EDITOR.PICTURE_COMING'))
     try {
       const picture = document.createElement('img')
       picture.src = await upload(file)
@@ -21,7 +22,21 @@ export async function insertPictures(editor: Editor, files: Iterable<File>, uplo
       console.error('A picture could not be uploaded.', error)
       const { name } = file
       notify({ text: uploadProblem(error, name, t('EDITOR.PICTURE_FAILED', { name })), variant: 'error' })
+    } finally {
+      stopTelling()
     }
+  }
+}
+
+/** Shows a message until the returned function is called. Fast uploads end before it appears. */
+function tellIfSlow(text: string) {
+  let message: number | undefined
+  const timer = setTimeout(() => {
+    message = notify({ text, autoHideDuration: null })
+  }, 400)
+  return () => {
+    clearTimeout(timer)
+    if (message !== undefined) closeNotice(message)
   }
 }
 
