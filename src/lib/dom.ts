@@ -86,7 +86,10 @@ export function usePopoverState(position?: 'bottom' | 'top') {
  * Whether the window is at least as wide as the breakpoint. `sm` and `md` exclude phones in landscape, so that turning a
  * phone does not replace the view that the user is working in.
  */
-export const useIsScreenFrom = (width: keyof typeof screens) => useMedia(screens[width])
+export const useIsScreenFrom = (width: keyof typeof screens) => useMedia(screens[width], isKeyboardOpen)
+
+/** An open keyboard lowers the page. A small tablet would become a phone, and replace the field that is being written. */
+const isKeyboardOpen = () => hasTouchScreen() && !!document.activeElement?.matches(TEXT_FIELDS)
 
 const UPRIGHT = `(not ${LANDSCAPE})`
 const from = (width: keyof typeof BREAKPOINTS) => `(min-width: ${BREAKPOINTS[width]}px)`
@@ -95,8 +98,8 @@ const screens = { sm: `${from('sm')} and ${UPRIGHT}`, md: DESK, lg: from('lg'), 
 /** False on phones in landscape. */
 export const useIsUpright = () => useMedia(UPRIGHT)
 
-function useMedia(query: string) {
-  const { subscribe, matches } = useMemo(() => watchMedia(query), [query])
+function useMedia(query: string, keepsAnswer?: () => boolean) {
+  const { subscribe, matches } = useMemo(() => watchMedia(query, keepsAnswer), [query, keepsAnswer])
   return useSyncExternalStore(subscribe, matches)
 }
 
@@ -106,17 +109,17 @@ export function useScreenWidth() {
   return isDesk ? 'xl' : isSmallDesk ? 'lg' : isTablet ? 'md' : 'sm'
 }
 
-function watchMedia(query: string) {
+function watchMedia(query: string, keepsAnswer = () => false) {
   const media = window.matchMedia?.(query)
-  let onScreen = true
+  let onScreen: boolean | undefined
   return {
     subscribe: (listener: () => void) => {
       media?.addEventListener('change', listener)
       return () => media?.removeEventListener('change', listener)
     },
     matches: () => {
-      if (media && !isOnPaper) onScreen = media.matches
-      return onScreen
+      if (media && !isOnPaper && (onScreen === undefined || !keepsAnswer())) onScreen = media.matches
+      return onScreen ?? true
     },
   }
 }

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { type ReactNode, useEffect } from 'react'
-import { TEXT_FIELDS, useIsScreenFrom } from '../lib/dom.ts'
+import { hasTouchScreen, TEXT_FIELDS, useIsScreenFrom } from '../lib/dom.ts'
 import { useShowMobileNavigation } from '../ui/screens/mobileNavigationVisibility.tsx'
 import { Later, lazyImport, MissingUnseen } from '../ui/waiting/lazy.tsx'
 import { AppHeader } from './AppHeader.tsx'
@@ -52,7 +52,15 @@ function useRoomForKeyboard() {
     }
     const stop = new AbortController()
     for (const change of ['resize', 'scroll']) view.addEventListener(change, measure, { signal: stop.signal })
-    view.addEventListener('resize', showFocusedText, { signal: stop.signal })
+    let { width, height } = view
+    const show = () => {
+      // The user may read something else when they close the keyboard or zoom with two fingers.
+      const hasLessRoom = hasTouchScreen() && view.scale === 1 && (view.width !== width || view.height < height)
+      width = view.width
+      height = view.height
+      if (hasLessRoom) showFocusedText()
+    }
+    view.addEventListener('resize', show, { signal: stop.signal })
     return () => stop.abort()
   }, [])
 }

@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
-import { useIsScreenFrom } from '../../lib/dom.ts'
+import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import { UserAvatar, userColor } from '../../ui/look/UserAvatar.tsx'
 import type { Arrangement } from '../../ui/scheduler/types.ts'
 import { AppointmentTile, periodText, startText, type TileLine } from './AppointmentTile.tsx'
@@ -31,7 +31,8 @@ export function useTile(place: Place) {
   const isByUser = useColorsByUser()
   const colorOf = useColorOf()
   const showsPicture = useUserAppearance().value === 'Avatar'
-  const isWide = useIsScreenFrom('sm')
+  const [isTablet, isUpright] = [useIsScreenFrom('sm'), useIsUpright()]
+  const isWide = isTablet || !isUpright
   const { userIds, focusedUserIds } = useCalendar().view
   const isOfSeveral = (focusedUserIds.length || userIds.length) > 1
   const showsOwner = isOfSeveral && !isByUser && place !== 'strip' && !place.includes('By')

@@ -157,6 +157,7 @@ export function MaskPanel({ className = '', ...props }: ComponentProps<'div'>) {
 /** In landscape the whole form scrolls. After turning the phone, the user sees the same fields as before. */
 function usePlaceAfterTurning(element: RefObject<HTMLDivElement | null>) {
   const isUpright = useIsUpright()
+  const wasUpright = useRef(isUpright)
   /** The part of the panel above the middle of the screen, from 0 to 1. */
   const above = useRef(0)
   useLayoutEffect(() => {
@@ -166,7 +167,11 @@ function usePlaceAfterTurning(element: RefObject<HTMLDivElement | null>) {
     // The head and the tabs are above the panel.
     const start = isUpright ? 0 : panel.getBoundingClientRect().top - area.getBoundingClientRect().top + area.scrollTop
     const middle = () => area.clientHeight / 2 - start
-    if (above.current) area.scrollTop = above.current * panel.scrollHeight - middle()
+    const hasTurned = wasUpright.current !== isUpright
+    wasUpright.current = isUpright
+    // A text that the user is writing stays in sight by itself.
+    if (hasTurned && above.current && !panel.contains(document.activeElement))
+      area.scrollTo({ top: above.current * panel.scrollHeight - middle() })
     const note = () => {
       above.current = (area.scrollTop + middle()) / panel.scrollHeight
     }

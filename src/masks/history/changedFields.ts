@@ -163,6 +163,8 @@ const numberFields: Partial<Record<string, number>> = {
   WertAuftrag: 2,
   Rabattvorschlag: 0,
   Skonto: 0,
+  Skonto2: 0,
+  Provision: 0,
   Stunden: 0,
   TimeRequired: 0,
   Zeitbedarf: 0,

@@ -1,20 +1,18 @@
-import { useState } from 'react'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { useCustomBackgroundsContext } from '../../data/backgrounds.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { useIsScreenFrom } from '../../lib/dom.ts'
 import { SearchBar } from '../../ui/fields/SearchBar.tsx'
 import { BackgroundImage } from '../../ui/look/BackgroundImage.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
 import text from '../../ui/look/text.module.css'
 import { PageScroller, useKeptState } from '../../ui/screens/keptPlaces.tsx'
 import { ComingPart } from '../../ui/waiting/Coming.tsx'
-import type { FavoriteLink } from '../favorites/favoriteTree.ts'
 import { useFavoriteLinks } from '../favorites/useFavoriteLinks.ts'
 import { MoreGroupOutline } from './MoreGroupOutline.tsx'
 import { MoreLinkGroup } from './MoreLinkGroup.tsx'
 import css from './MorePage.module.css'
 import { computeMoreSearchMatches, useMoreTabs } from './moreEntries.ts'
+import { PhoneFavorites } from './PhoneFavorites.tsx'
 
 interface View {
   tabId?: string
@@ -44,7 +42,6 @@ export function MorePage() {
   // The groups below one that still grows would move away from the pointer.
   const coming = found.findIndex(({ isComing }) => isComing)
   const shown = coming < 0 ? found : found.slice(0, coming)
-  const favorites = useFavoritesOnPhone()
   // Only light text is readable on a picture.
   const besideGroups = activeBackground ? 'dark' : undefined
   return (
@@ -73,9 +70,7 @@ export function MorePage() {
           />
         </div>
         <div className={css.groups}>
-          {!query &&
-            tab === tabs[0] &&
-            favorites.map((group) => <MoreLinkGroup key="" group={group} isLeftOut={false} />)}
+          {!query && tab === tabs[0] && <PhoneFavorites />}
           {shown.map((group) => (
             <MoreLinkGroup
               key={group.name}
@@ -103,24 +98,4 @@ export function MorePage() {
       </PageScroller>
     </div>
   )
-}
-
-/**
- * Phones have no bar for the favourites, so they are the first group here. A new one appears there with the next visit: the
- * links would move away from the finger.
- */
-function useFavoritesOnPhone() {
-  const t = useT()
-  const isDesk = useIsScreenFrom('md')
-  const [items] = useState(useFavoriteLinks().favoriteLinks)
-  if (isDesk || !items.length) return []
-  const links = items.filter((item) => item.kind === 'link')
-  const folders = items.filter((item) => item.kind === 'folder')
-  const enabled = (link: FavoriteLink) => ({ ...link, disabled: false })
-  const subgroups = [{ name: undefined, links }, ...folders].map(({ name, links }) => ({
-    name,
-    links: links.map(enabled),
-  }))
-  const group = { name: t('COMMON.FAVORITES'), subgroups }
-  return computeMoreSearchMatches([group], '')
 }

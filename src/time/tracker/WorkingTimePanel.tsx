@@ -27,6 +27,8 @@ export function WorkingTimePanel() {
   const earliestStart = useEarliestStart()
   const { result, tryAgain } = tracker
   const [main, ...others] = buttons
+  // After the last check-out, the server only tells the breaks. The time card below has the hours.
+  const figure = (name: 'totalPresent' | 'totalWorked') => (result?.state === 'stopped' ? null : result?.[name])
   return (
     <section className={`${panel.panel} ${css.panel}`} aria-label={t('TIME_TRACKER.WORKING_TIME')}>
       <div className={css.ribbon}>
@@ -55,7 +57,7 @@ export function WorkingTimePanel() {
           <Figure
             label="TIME_TRACKER.PRESENCE"
             tooltip="TIME_TRACKER.PRESENCE_TOOLTIP"
-            minutes={result?.totalPresent}
+            minutes={figure('totalPresent')}
           />
           <Figure
             label="TIME_TRACKER.BREAK_TIME"
@@ -65,7 +67,7 @@ export function WorkingTimePanel() {
           <Figure
             label="TIME_TRACKER.WORKING_TIME"
             tooltip="TIME_TRACKER.WORKING_TIME_TOOLTIP"
-            minutes={result?.totalWorked}
+            minutes={figure('totalWorked')}
           />
         </dl>
         <div className={css.stamps}>
@@ -90,8 +92,8 @@ export function WorkingTimePanel() {
 interface FigureProps {
   label: TextKey
   tooltip: TextKey
-  /** Undefined until it is loaded. */
-  minutes: number | undefined
+  /** Undefined until it is loaded, null if it is unknown. */
+  minutes: number | null | undefined
 }
 
 function Figure({ label, tooltip, minutes }: FigureProps) {
@@ -102,7 +104,7 @@ function Figure({ label, tooltip, minutes }: FigureProps) {
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: as above */}
       <div tabIndex={0}>
         <dt>{t(label)}</dt>
-        <dd>{minutes === undefined ? <ComingValue /> : `${formatMinutes(minutes)} h`}</dd>
+        <dd>{minutes === undefined ? <ComingValue /> : minutes === null ? '-' : `${formatMinutes(minutes)} h`}</dd>
       </div>
     </Tooltip>
   )

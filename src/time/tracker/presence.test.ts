@@ -18,13 +18,7 @@ test.each([
     'gone',
     { ...present, isPresent: false, closingTime: '2026-03-18T11:00', workTimeInfo: { breakTime: 30 } },
     'stopped',
-    [181, 30, 151],
-  ],
-  [
-    'gone since yesterday',
-    { isPresent: false, presentSinceDate: '2026-03-17T08:00', closingTime: '2026-03-17T17:00' },
-    'stopped',
-    [0, 0, 0],
+    [0, 30, 0],
   ],
   [
     'back after breaks longer than the current presence',

@@ -23,7 +23,7 @@ export interface TimeTrackerResult {
   pausedSince?: DateTime
   stoppedSince?: DateTime
   lastPauseFinished?: DateTime
-  /** Minutes since the last check-in. They stay until midnight after the user has gone home. */
+  /** Minutes since the last check-in; 0 after the user has gone home. */
   totalPresent: number
   /** Minutes of all breaks today, including the current one. */
   totalPaused: number
@@ -33,8 +33,8 @@ export interface TimeTrackerResult {
 
 /** After this many hours the user has probably forgotten to check out. */
 export const MAX_PRESENT_HOURS = 20
-export const isPresentTooLong = ({ isPresent, totalPresent }: Pick<TimeTrackerResult, 'isPresent' | 'totalPresent'>) =>
-  isPresent && totalPresent > MAX_PRESENT_HOURS * 60
+export const isPresentTooLong = ({ totalPresent }: Pick<TimeTrackerResult, 'totalPresent'>) =>
+  totalPresent > MAX_PRESENT_HOURS * 60
 
 /** Interprets a presence record at a given time. Without a record the day has not started. */
 export function readPresence(record: PresenceRecord | undefined, now: DateTime): TimeTrackerResult {
@@ -52,11 +52,9 @@ export function readPresence(record: PresenceRecord | undefined, now: DateTime):
     : stoppedSince && presentSince
       ? 'stopped'
       : 'initial'
-  const minutesSince = (since: DateTime | undefined, until: DateTime | undefined = now) =>
-    since ? Math.max(0, Math.floor(until.startOf('minute').diff(since).as('minutes'))) : 0
-  const hasLeftToday = state === 'stopped' && stoppedSince?.hasSame(now, 'day')
-  const totalPresent =
-    record?.isPresent || hasLeftToday ? minutesSince(presentSince, hasLeftToday ? stoppedSince : now) : 0
+  const minutesSince = (since: DateTime | undefined) =>
+    since ? Math.max(0, Math.floor(now.startOf('minute').diff(since).as('minutes'))) : 0
+  const totalPresent = record?.isPresent ? minutesSince(presentSince) : 0
   const totalPaused =
     state === 'initial'
       ? 0

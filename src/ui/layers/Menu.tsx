@@ -1,5 +1,4 @@
 import KitMenu, { type MenuProps } from '@mui/material/Menu'
-import { hasTouchScreen } from '../../lib/dom.ts'
 import { passingClicks } from './clickBeneath.ts'
 import { layered } from './layers.tsx'
 
@@ -9,9 +8,7 @@ const LayeredMenu = layered(KitMenu)
 export function Menu(menu: MenuProps) {
   const { anchorEl } = menu
   const isAtFoot = anchorEl instanceof Element && anchorEl.getBoundingClientRect().top > window.innerHeight * 0.75
-  // On touch screens a tap beside a menu only closes it, as in other programs.
-  const onClose = hasTouchScreen() ? menu.onClose : passingClicks(menu)
-  return <LayeredMenu {...(isAtFoot && upwards)} {...menu} onClose={onClose} />
+  return <LayeredMenu {...(isAtFoot && upwards)} {...menu} onClose={passingClicks(menu, false)} />
 }
 
 const upwards = {

@@ -42,12 +42,12 @@ test.each([
   vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: pointer === 'finger' }))
   const onClick = vi.fn()
   render(
-    <>
+    <form>
       <button type="button" onClick={onClick}>
         Status
       </button>
       <ToolbarMenu sections={[[{ title: 'Löschen', IconComponent: DeleteIcon }]]} />
-    </>,
+    </form>,
   )
   document.elementsFromPoint = () => [screen.getByText('Status')]
   await userEvent.click(screen.getByRole('button', { name: 'Optionen' }))

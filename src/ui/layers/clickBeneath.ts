@@ -8,14 +8,14 @@ const TARGETS = 'button, input, textarea, select, label, [contenteditable="true"
 /**
  * Passes the click that closes a popover on to the field or button beneath it. Otherwise the user would have to click
  * twice, or would type into the wrong field. Links do not receive it, because they would leave the page. Rows only do if the
- * popover belongs to a field: a click beside a filter must not change the selection. On touch screens, this also applies to
- * fields and buttons: people tap anywhere to close a popover.
+ * popover belongs to a field: a click beside a filter must not change the selection. On touch screens, people tap anywhere
+ * to close a popover, so this also applies to fields and buttons. `passesTaps` is false for popovers that never pass a tap.
  */
-export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose' | 'anchorEl'>) =>
+export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose' | 'anchorEl'>, passesTaps = true) =>
   onClose &&
   ((event: object, reason: 'backdropClick' | 'escapeKeyDown') => {
     const isOfField = anchorEl instanceof Element && !!anchorEl.closest('form, [data-self-saving]')
-    if (reason !== 'backdropClick' || (hasTouchScreen() && !isOfField)) return onClose(event, reason)
+    if (reason !== 'backdropClick' || (hasTouchScreen() && !(passesTaps && isOfField))) return onClose(event, reason)
     const { clientX, clientY, currentTarget } = event as ReactMouseEvent
     const layer = currentTarget.parentElement!
     // Searched before closing, because that can move the fields.

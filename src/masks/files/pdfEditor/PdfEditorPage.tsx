@@ -94,14 +94,7 @@ export function PdfEditorPage({ entityType, entityId, docId }: PdfTarget) {
       </header>
       {isReplaced && <MaskBanner title={t('MASK.RECORD_CHANGED')} text={t('MASK.RECORD_CHANGED_HINT')} />}
       {url && editor !== null ? (
-        <div className={css.viewer}>
-          <PdfViewerFrame url={url} isClosed={!!progress} onOpen={setEditor} onError={() => setEditor(null)} />
-          {!editor && (
-            <div className={css.coming}>
-              <ComingPart />
-            </div>
-          )}
-        </div>
+        <PdfViewerFrame url={url} isClosed={!!progress} onOpen={setEditor} onError={() => setEditor(null)} />
       ) : url !== undefined || (!pending && !address) ? (
         <p className={css.message}>{t('PDF_PREVIEW.LOADING_ERROR')}</p>
       ) : (

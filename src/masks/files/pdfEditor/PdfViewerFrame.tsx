@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useThemeMode } from '../../../ui/look/theme.tsx'
+import { ComingPart } from '../../../ui/waiting/Coming.tsx'
 import css from './PdfEditorPage.module.css'
 
 /** The functions that the embedded PDF viewer provides. */
@@ -49,5 +50,14 @@ export function PdfViewerFrame({ url, isClosed, ...props }: Props) {
       () => onError(),
     )
   }, [editor, url])
-  return <iframe ref={frame} className={css.frame} inert={isClosed} title="PDF Editor" src={PAGE} />
+  return (
+    <div className={css.viewer}>
+      <iframe ref={frame} className={css.frame} inert={isClosed} title="PDF Editor" src={PAGE} />
+      {!editor && (
+        <div className={css.coming}>
+          <ComingPart />
+        </div>
+      )}
+    </div>
+  )
 }
