@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { useFormContext } from 'react-hook-form'
+import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
 import { isPassing } from '../../data/apiClient.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
@@ -74,7 +75,13 @@ export function useSendEmail() {
     const { subjectMarks = await marksOfDraft(getValues('subject')) } = getValues()
     const objections = objectionsTo({ ...getValues(), subjectMarks })
     for (const [field, message] of objections) setError(field, { type: 'custom', message })
-    if (!objections.length) await whileSending(save({ finish: startSending }))
+    if (objections.length) return
+    const finish = async (mail: FormValues) => {
+      const isAccepted = await startSending(mail)
+      if (isAccepted) notify({ text: t('EMAIL.STATUSES.sending') })
+      return isAccepted
+    }
+    await whileSending(save({ finish }))
   })
 }
 
