@@ -12,6 +12,7 @@ import { useSubmitState } from '../../masks/saving/useSubmitState.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { useOpenMask } from '../../ui/screens/openMask.tsx'
+import css from './EmailTab.module.css'
 import { useMustStay, useSendEmail } from './useSendEmail.ts'
 import { useWriting } from './writing.tsx'
 
@@ -42,6 +43,7 @@ function FollowUps({ children }: { children: ReactNode }) {
 function DraftActions() {
   const t = useT()
   const files = use(AttachmentsContext)!
+  const attached = files.fileList.length + files.currentUploadingFiles
   const save = useSave()
   const send = useSendEmail()
   const mustStay = useMustStay()
@@ -54,7 +56,13 @@ function DraftActions() {
     <>
       <IconButtonWithTooltip
         size="large"
-        icon={<Paperclip size={20} strokeWidth={1.75} aria-hidden />}
+        icon={
+          <span className={css.clip}>
+            <Paperclip size={20} strokeWidth={1.75} aria-hidden />
+            {/* The files are above the text, which can be out of sight. */}
+            {attached > 0 && attached}
+          </span>
+        }
         tooltip={t('MASK.ATTACHMENTS')}
         disabled={!mayEdit || isLocked || isOnItsWay(data)}
         disableReason={disableReason}
