@@ -86,7 +86,8 @@ export function usePopoverState(position?: 'bottom' | 'top') {
  * Whether the window is at least as wide as the breakpoint. `sm` and `md` exclude phones in landscape, so that turning a
  * phone does not replace the view that the user is working in.
  */
-export const useIsScreenFrom = (width: keyof typeof screens) => useMedia(screens[width], isKeyboardOpen)
+export const useIsScreenFrom = (width: keyof typeof screens) =>
+  useMedia(screens[width], width === 'sm' || width === 'md' ? isKeyboardOpen : undefined)
 
 /** An open keyboard lowers the page. A small tablet would become a phone, and replace the field that is being written. */
 const isKeyboardOpen = () => hasTouchScreen() && !!document.activeElement?.matches(TEXT_FIELDS)
