@@ -119,7 +119,8 @@ function watchMedia(query: string, keepsAnswer = () => false) {
       return () => media?.removeEventListener('change', listener)
     },
     matches: () => {
-      if (media && !isOnPaper && (onScreen === undefined || !keepsAnswer())) onScreen = media.matches
+      const isNew = media && !isOnPaper && media.matches !== onScreen
+      if (isNew && (onScreen === undefined || !keepsAnswer())) onScreen = media.matches
       return onScreen ?? true
     },
   }
