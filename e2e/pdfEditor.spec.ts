@@ -138,3 +138,28 @@ test('the original receipt of an invoice stays unchanged, and the annotations ar
   await expect(preview.getByText('Dies ist eine Kopie')).toBeVisible()
   await expect(preview.getByRole('region', { name }).getByText('Geprüft')).toBeAttached()
 })
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+  test('a finger draws a whole signature', async ({ page, server }) => {
+    await signIn(page)
+    await openPdf(page, server)
+    await page.getByRole('button', { name: 'Kopie bearbeiten' }).tap()
+    await viewer(page).locator('#editorSignatureButton').tap()
+    await viewer(page).locator('#editorSignatureAddSignature').tap()
+    await viewer(page).getByRole('tab', { name: 'Zeichnen' }).tap()
+    const area = (await viewer(page).locator('#addSignatureDrawContainer').boundingBox())!
+    const touch = await page.context().newCDPSession(page)
+    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints })
+    for (const x of [area.x + 60, area.x + 120]) {
+      await send('touchStart', { x, y: area.y + 30 })
+      for (let y = 30; y <= 150; y += 10) await send('touchMove', { x: x + y / 2, y: area.y + y })
+      await send('touchEnd')
+    }
+    const path = viewer(page).locator('#addSignatureDraw path')
+    await expect(path).toHaveAttribute('d', /^M[^M]+M[^M]+$/)
+    expect((await path.boundingBox())!.height, 'the browser does not scroll instead').toBeGreaterThan(100)
+  })
+})

@@ -1,6 +1,7 @@
 import { type LucideIcon, Save } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
+import { hasTouchScreen } from '../../lib/dom.ts'
 import shared from '../../ui/buttons/button.module.css'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import spinner from '../../ui/waiting/Spinner.module.css'
@@ -35,7 +36,11 @@ export function MaskSaveButton({
   const { wip } = useMask()
   const reason = disabled ? disableReason : undefined
   return (
-    <Tooltip title={reason ?? (keys && t('INPUTS.SUBMIT_KEYS'))} activateForDisabled placement="bottom">
+    <Tooltip
+      title={reason ?? (keys && t('INPUTS.SUBMIT_KEYS'))}
+      activateForDisabled={!!reason && hasTouchScreen() ? { activeateOnClick: true } : true}
+      placement="bottom"
+    >
       <button
         {...button}
         type={type}

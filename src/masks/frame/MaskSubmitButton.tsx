@@ -14,14 +14,14 @@ interface SubmitButtonProps extends SaveButtonProps {}
 export function MaskSubmitButton({ disabled, ...button }: SubmitButtonProps) {
   const { isCreateMode } = useMask()
   const isNew = use(DraftDirtyContext) === undefined && isCreateMode
-  const { isSaving, isSubmitBlocked, obstacle, hasErrors, isChanged } = useSubmitState()
+  const { isSaving, isUploading, isSubmitBlocked, obstacle, hasErrors, isChanged } = useSubmitState()
   // The save waits for a choice that is on its way, which can also mend an error, or names the field.
   const hasOpenEntry = !!useOpenEntryState()
   return (
     <MaskSaveButton
       data-testid="mask-submit"
       {...button}
-      loading={isSaving}
+      loading={isSaving || isUploading}
       disableReason={obstacle}
       disabled={disabled || isSubmitBlocked || (!isNew && !hasOpenEntry && (hasErrors || !isChanged))}
     />

@@ -29,6 +29,7 @@ export function useSubmitState() {
   }
   return {
     isSaving,
+    isUploading,
     mayEdit,
     /** Why the user cannot save. */
     obstacle: obstacle(),
