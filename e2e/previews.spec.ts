@@ -274,6 +274,22 @@ test('a renamed record that leaves the visible rows stays open, and the list kee
   await expect(page.getByRole('row', { selected: true })).toHaveText(next, { useInnerText: true })
 })
 
+test.describe('on a small tablet', () => {
+  test.use({ viewport: { width: 840, height: 670 }, hasTouch: true, isMobile: true })
+
+  test('the keyboard does not change the page in which the user writes', async ({ page }) => {
+    await openList(page, 'note')
+    await page.getByRole('row').nth(2).tap()
+    const comment = page.getByRole('textbox', { name: 'Kommentar hinzufügen' })
+    await comment.tap()
+    await page.setViewportSize({ width: 840, height: 370 })
+    await page.keyboard.type('Von unter')
+    await expect(page.getByRole('row').first(), 'beside the preview').toBeVisible()
+    await page.keyboard.type('wegs')
+    await expect(comment).toHaveText('Von unterwegs')
+  })
+})
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 

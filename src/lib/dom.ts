@@ -89,8 +89,15 @@ export function usePopoverState(position?: 'bottom' | 'top') {
 export const useIsScreenFrom = (width: keyof typeof screens) =>
   useMedia(screens[width], width === 'sm' || width === 'md' ? isKeyboardOpen : undefined)
 
+/** The page without a keyboard. */
+let room = { width: 0, height: 0 }
+const measure = () => {
+  if (innerWidth !== room.width || innerHeight > room.height) room = { width: innerWidth, height: innerHeight }
+}
+measure()
+window.addEventListener('resize', measure)
 /** An open keyboard lowers the page. A small tablet would become a phone, and replace the field that is being written. */
-const isKeyboardOpen = () => hasTouchScreen() && !!document.activeElement?.matches(TEXT_FIELDS)
+const isKeyboardOpen = () => hasTouchScreen() && innerHeight < room.height
 
 const UPRIGHT = `(not ${LANDSCAPE})`
 const from = (width: keyof typeof BREAKPOINTS) => `(min-width: ${BREAKPOINTS[width]}px)`

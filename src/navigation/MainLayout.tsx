@@ -54,8 +54,9 @@ function useRoomForKeyboard() {
     for (const change of ['resize', 'scroll']) view.addEventListener(change, measure, { signal: stop.signal })
     let { width, height } = view
     const show = () => {
-      // The user may read something else when they close the keyboard or zoom with two fingers.
-      const hasLessRoom = hasTouchScreen() && view.scale === 1 && (view.width !== width || view.height < height)
+      // The user may read something else when they zoom with two fingers or close the keyboard.
+      if (view.scale !== 1) return
+      const hasLessRoom = hasTouchScreen() && (view.width !== width || view.height < height)
       width = view.width
       height = view.height
       if (hasLessRoom) showFocusedText()

@@ -177,7 +177,7 @@ function DuplicateButton({ id, onDone }: { id: number; onDone: () => void }) {
     try {
       const objection = await duplicate({ entity: 'appointment', id })
       if (objection) return enqueueSnackbar(objection, { variant: 'error' })
-      enqueueSnackbar(t('COMMON.COPIED'), { variant: 'success' })
+      enqueueSnackbar(t('CALENDAR.DUPLICATED'), { variant: 'success' })
       onDone()
     } catch {
       // The GraphQL client has already shown a message.

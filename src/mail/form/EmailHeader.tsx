@@ -64,6 +64,7 @@ function DraftActions() {
           </span>
         }
         tooltip={t('MASK.ATTACHMENTS')}
+        aria-label={[t('MASK.ATTACHMENTS'), attached || []].flat().join(': ')}
         disabled={!mayEdit || isLocked || isOnItsWay(data)}
         disableReason={disableReason}
         onClick={() => chooseFiles((chosen) => void files.uploadFiles(chosen))}

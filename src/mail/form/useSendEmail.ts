@@ -77,9 +77,9 @@ export function useSendEmail() {
     for (const [field, message] of objections) setError(field, { type: 'custom', message })
     if (objections.length) return
     const finish = async (mail: FormValues) => {
-      const isAccepted = await startSending(mail)
-      if (isAccepted) notify({ text: t('EMAIL.STATUSES.sending') })
-      return isAccepted
+      const isSent = await startSending(mail)
+      if (isSent) notify({ text: t('EMAIL.STATUSES.sending') })
+      return isSent
     }
     await whileSending(save({ finish }))
   })

@@ -9,7 +9,7 @@ import {
   useRef,
 } from 'react'
 import { notify, notifyOnce } from '../../core/notify.ts'
-import { useIsUpright } from '../../lib/dom.ts'
+import { TEXT_FIELDS, useIsUpright } from '../../lib/dom.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { openByTyping, storeText } from '../../ui/fields/fieldEntry.ts'
@@ -169,9 +169,10 @@ function usePlaceAfterTurning(element: RefObject<HTMLDivElement | null>) {
     const middle = () => area.clientHeight / 2 - start
     const hasTurned = wasUpright.current !== isUpright
     wasUpright.current = isUpright
-    // A text that the user is writing stays in sight by itself.
-    if (hasTurned && above.current && !panel.contains(document.activeElement))
-      area.scrollTo({ top: above.current * panel.scrollHeight - middle() })
+    const focused = document.activeElement
+    // The text that the user is writing stays in sight by itself.
+    const isWriting = panel.contains(focused) && focused?.matches(TEXT_FIELDS)
+    if (hasTurned && above.current && !isWriting) area.scrollTo({ top: above.current * panel.scrollHeight - middle() })
     const note = () => {
       above.current = (area.scrollTop + middle()) / panel.scrollHeight
     }

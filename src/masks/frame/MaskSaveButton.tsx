@@ -11,7 +11,7 @@ import css from './MaskSaveButton.module.css'
 export interface SaveButtonProps extends ComponentProps<'button'> {
   /** The tooltip of the disabled button. `MaskForm` also shows it if the user presses the keys. */
   disableReason?: string
-  /** Shows that a save is running. The button can still be enabled, for example to save what was typed meanwhile. */
+  /** Shows that a save or an upload is running. The button can still be enabled, for example to save what was typed meanwhile. */
   loading?: boolean
   /** Replaces the label if the form does more than save. */
   label?: TextKey
@@ -37,7 +37,7 @@ export function MaskSaveButton({
   const reason = disabled ? disableReason : undefined
   return (
     <Tooltip
-      title={reason ?? (keys && t('INPUTS.SUBMIT_KEYS'))}
+      title={reason ?? (!hasTouchScreen() && keys && t('INPUTS.SUBMIT_KEYS'))}
       activateForDisabled={!!reason && hasTouchScreen() ? { activeateOnClick: true } : true}
       placement="bottom"
     >

@@ -1,25 +1,23 @@
 import { useState } from 'react'
-import { useReplicationState } from '../../core/replicationState.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { ButtonOrLink } from '../../ui/buttons/link.tsx'
 import text from '../../ui/look/text.module.css'
-import { type FavoriteTree, favoriteLinkTarget } from '../favorites/favoriteTree.ts'
+import { favoriteLinkTarget } from '../favorites/favoriteTree.ts'
 import { useFavoriteLinks } from '../favorites/useFavoriteLinks.ts'
 import css from './MorePage.module.css'
 
 /**
- * The user's favourites as the first group of the Control Center, because phones have no bar for them. A new one appears
+ * The user's favourites as the first group of the Control Center, because phones have no bar for them. A further one appears
  * with the next visit: the links below would move away from the finger.
  */
 export function PhoneFavorites() {
   const t = useT()
   const isDesk = useIsScreenFrom('md')
-  const { isReady } = useReplicationState('settings')
   const { favoriteLinks } = useFavoriteLinks()
-  const [shown, setShown] = useState<FavoriteTree>()
-  if (isReady && !shown) setShown(favoriteLinks)
-  if (isDesk || !shown?.length) return null
+  const [shown, setShown] = useState(favoriteLinks)
+  if (!shown.length && favoriteLinks.length) setShown(favoriteLinks)
+  if (isDesk || !shown.length) return null
   const links = shown.filter((item) => item.kind === 'link')
   const folders = shown.filter((item) => item.kind === 'folder')
   return (

@@ -6,6 +6,7 @@ import { deployment } from '../../core/deployment.ts'
 import { useTenant } from '../../core/tenant.tsx'
 import { useUser } from '../../core/user.tsx'
 import { chooseLanguage, type Language, type TextKey, useLanguage, useT } from '../../i18n/texts.ts'
+import { useIsUpright } from '../../lib/dom.ts'
 import button from '../../ui/buttons/button.module.css'
 import { SearchableSelectGroup } from '../../ui/fields/SearchableSelectGroup.tsx'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
@@ -27,6 +28,8 @@ import css from './UserMenu.module.css'
 /** The menu of the signed-in user. It is the first view of a stack and opens the others there. */
 export function UserMenu() {
   const { close } = useHistoryStack()
+  const isUpright = useIsUpright()
+  const notifications = <NotificationsMenu className={css.notifications} onClose={() => void close()} />
   return (
     <div className={css.menu}>
       <Identity />
@@ -34,9 +37,11 @@ export function UserMenu() {
         <TenantSwitch />
         <LanguageSwitch />
       </div>
-      <NotificationsMenu className={css.notifications} onClose={() => void close()} />
+      {isUpright && notifications}
       <SettingsEntries />
       <SupportEntries />
+      {/* In landscape, they would fill the screen above the settings. */}
+      {!isUpright && notifications}
       {deployment.referralAddress && <ReferralBanner address={deployment.referralAddress} />}
     </div>
   )

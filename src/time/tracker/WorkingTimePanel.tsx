@@ -27,7 +27,7 @@ export function WorkingTimePanel() {
   const earliestStart = useEarliestStart()
   const { result, tryAgain } = tracker
   const [main, ...others] = buttons
-  // After the last check-out, the server only tells the breaks. The time card below has the hours.
+  // The server only knows the last check-in, not the hours of the day. They are on the time card below.
   const figure = (name: 'totalPresent' | 'totalWorked') => (result?.state === 'stopped' ? null : result?.[name])
   return (
     <section className={`${panel.panel} ${css.panel}`} aria-label={t('TIME_TRACKER.WORKING_TIME')}>

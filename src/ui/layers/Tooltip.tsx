@@ -59,7 +59,11 @@ export function Tooltip({
   const [anchor, setAnchor] = useState<HTMLElement | null>(null)
 
   const child = activateForDisabled ? <span className={css.wrapper}>{children}</span> : children
-  if (hide || !title) return child
+  if (hide || !title) {
+    // Otherwise the next title would appear by itself.
+    if (anchor) setAnchor(null)
+    return child
+  }
 
   const onClickOnly = typeof activateForDisabled === 'object'
   const own = child.props
