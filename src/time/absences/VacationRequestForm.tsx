@@ -65,6 +65,8 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
     arrive: () => choicesArrived(element.current),
     send: () => send(plan.days, request),
     onSaved: () => {
+      // The page can show another year.
+      notify({ text: `${t('VACATION.TITLE')}: ${t('VACATION.REQUESTED')}`, variant: 'success' })
       setObjectionListener(null)
       onClose()
     },
