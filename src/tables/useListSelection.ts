@@ -84,7 +84,8 @@ export function useListSelection(table: TableInstance, options: Options) {
     onEntityChanged: ({ changeType, objCode, objId }) => changeType === 'ITEM_DELETED' && deselect([objCode ?? objId]),
   })
   const deselectMissing = useEffectEvent((ids: string[]) => {
-    if (created && ids.includes(created)) tellHidden(table, () => showCreated(created))
+    // A mail that is on its way appears when it is sent. The mail form tells that itself.
+    if (created && ids.includes(created) && !keepsPlace) tellHidden(table, () => showCreated(created))
     deselect(isWorking ? ids.filter((id) => !selectedRowIds[id]) : ids)
   })
   useEffect(() => {

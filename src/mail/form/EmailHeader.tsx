@@ -1,5 +1,6 @@
 import { Paperclip, Save, SendHorizontal } from 'lucide-react'
 import { type ReactNode, use } from 'react'
+import { notify } from '../../core/notify.ts'
 import { AttachmentsContext } from '../../data/files.tsx'
 import { useIsLocked } from '../../data/locks.tsx'
 import { useT } from '../../i18n/texts.ts'
@@ -47,6 +48,10 @@ function DraftActions() {
   const save = useSave()
   const send = useSendEmail()
   const mustStay = useMustStay()
+  /** Tells the user, because the list behind the form may hide drafts. */
+  const saveDraft = async () => {
+    if (await save()) notify({ text: t('EMAIL.DRAFT_SAVED'), variant: 'success' })
+  }
   const { isSaving, isSubmitBlocked, mayEdit, obstacle, hasErrors, isChanged } = useSubmitState()
   const { isWriting } = useWriting()
   const isLocked = useIsLocked()
@@ -75,7 +80,7 @@ function DraftActions() {
         tooltip={t('MASK.SAVE_AS_DRAFT')}
         disabled={mustStay || !isChanged}
         disableReason={disableReason}
-        onClick={() => void save()}
+        onClick={() => void saveDraft()}
       />
       <MaskSaveButton
         type="button"
