@@ -69,6 +69,19 @@ const agreedTerms = (company: Row | null | undefined) =>
     }).filter(([, value]) => value != null),
   )
 
+const textKinds: Partial<Record<string, string>> = {
+  offer: 'OFFER',
+  contract: 'ORDER',
+  deliveryNote: 'DELIVERY_NOTE',
+  invoice: 'INVOICE',
+  order: 'BOOKING',
+  demand: 'DEMAND',
+  inboundDeliveryNote: 'DELIVERY_NOTE',
+}
+/** The usual text of a company on this kind of document. */
+const usualText = (company: Row | null | undefined, kind: string, place: 'HEADER' | 'CLOSING') =>
+  ((company?.defaultErpTexts ?? []) as Row[]).find(({ textType }) => textType === `${textKinds[kind]}_${place}`)?.text
+
 /** The subject of a new document: a company, or a project with its customer. */
 type Subject = { sdObjType?: string; sdObjMemberCode?: number; apCode?: number }
 
@@ -103,6 +116,8 @@ export function newHead(kind: string, { sdObjType, sdObjMemberCode, apCode }: Su
     paymentId,
     ...paymentTerms(store, paymentId),
     ...agreedTerms(company),
+    rtfHeadText: usualText(company, kind, 'HEADER'),
+    rtfFooterText: usualText(company, kind, 'CLOSING'),
     isClosed: false,
     frozen: false,
     paid: false,

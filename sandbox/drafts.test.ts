@@ -12,10 +12,11 @@ const store = sandbox.store(1)
 const { body } = sandbox.sessions.login({ username: 'demo@musterwerk.example', passwordHash: md5('demo') })
 const headers = { authorization: `bearer ${(body as { token: string }).token}`, 'x-tarnwell-mandant': '1' }
 
-test('a new offer contains the terms that are agreed with the customer', () => {
+test('a new offer contains the terms and texts that are usual for the customer', () => {
   const context = { sandbox, tenant: 1, store, user: store.get('user', 1)! }
   const head = newHead('offer', { sdObjType: 'KUNDE', sdObjMemberCode: 1 }, context)
   expect(head).toMatchObject({ skonto: 2, skontofrist: 14, zahlungsfrist: 30 })
+  expect(head.rtfSchlusstext).toContain('<b>30 Tage</b> gebunden')
 })
 
 /** Creates a draft on the server and returns a function that runs operations on it. */
