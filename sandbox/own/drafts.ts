@@ -54,7 +54,7 @@ const termsOf = ({ bzObjType, data }: Draft, { store }: Context): Terms => {
   return {
     buys: recordKinds[documentKinds[bzObjType]!].isPurchase,
     priceGroup: data.preisgruppe,
-    isTaxFree: !!customer && customer.steuer !== 'INLAND',
+    isTaxFree: !!customer && (customer.steuer || 'INLAND') !== 'INLAND',
   }
 }
 
