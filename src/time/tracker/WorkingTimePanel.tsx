@@ -10,9 +10,10 @@ import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import text from '../../ui/look/text.module.css'
 import { ComingValue } from '../../ui/waiting/Coming.tsx'
 import { NotLoaded } from '../../ui/waiting/FailedAlert.tsx'
+import { useTimeCard } from '../card/timeCard.ts'
 import { formatMinutes } from '../hours.ts'
 import panel from '../panel.module.css'
-import { isPresentTooLong } from './presence.ts'
+import { isPresentTooLong, type TimeTrackerResult } from './presence.ts'
 import { tooLongWarning, trackerLabel } from './trackerLabel.ts'
 import { useStampButtons } from './useStampButtons.tsx'
 import { useTimeTracker } from './useTimeTracker.ts'
@@ -27,8 +28,7 @@ export function WorkingTimePanel() {
   const earliestStart = useEarliestStart()
   const { result, tryAgain } = tracker
   const [main, ...others] = buttons
-  // The server only knows the last check-in, not the hours of the day. They are on the time card below.
-  const figure = (name: 'totalPresent' | 'totalWorked') => (result?.state === 'stopped' ? null : result?.[name])
+  const { present, paused, worked } = useFigures(result)
   return (
     <section className={`${panel.panel} ${css.panel}`} aria-label={t('TIME_TRACKER.WORKING_TIME')}>
       <div className={css.ribbon}>
@@ -54,21 +54,9 @@ export function WorkingTimePanel() {
           </strong>
         </div>
         <dl className={css.figures}>
-          <Figure
-            label="TIME_TRACKER.PRESENCE"
-            tooltip="TIME_TRACKER.PRESENCE_TOOLTIP"
-            minutes={figure('totalPresent')}
-          />
-          <Figure
-            label="TIME_TRACKER.BREAK_TIME"
-            tooltip="TIME_TRACKER.BREAK_TIME_TOOLTIP"
-            minutes={result?.totalPaused}
-          />
-          <Figure
-            label="TIME_TRACKER.WORKING_TIME"
-            tooltip="TIME_TRACKER.WORKING_TIME_TOOLTIP"
-            minutes={figure('totalWorked')}
-          />
+          <Figure label="TIME_TRACKER.PRESENCE" tooltip="TIME_TRACKER.PRESENCE_TOOLTIP" minutes={present} />
+          <Figure label="TIME_TRACKER.BREAK_TIME" tooltip="TIME_TRACKER.BREAK_TIME_TOOLTIP" minutes={paused} />
+          <Figure label="TIME_TRACKER.WORKING_TIME" tooltip="TIME_TRACKER.WORKING_TIME_TOOLTIP" minutes={worked} />
         </dl>
         <div className={css.stamps}>
           {others.map(({ stamp, ...other }) => (
@@ -87,6 +75,18 @@ export function WorkingTimePanel() {
       )}
     </section>
   )
+}
+
+/** The hours of today. After the last check-out only the time card has them. */
+function useFigures(result: TimeTrackerResult | null | undefined) {
+  const me = useUser()?.benutzerCode ?? 0
+  const today = useToday()
+  const hasLeft = result?.state === 'stopped'
+  const { days, pending } = useTimeCard(hasLeft ? me : 0, DateTime.fromISO(today))
+  if (!hasLeft) return { present: result?.totalPresent, paused: result?.totalPaused, worked: result?.totalWorked }
+  const day = days.find(({ id }) => id === today)
+  const missing = pending ? undefined : null
+  return { present: day?.gross ?? missing, paused: day?.pause ?? missing, worked: day?.paid ?? missing }
 }
 
 interface FigureProps {
