@@ -17,6 +17,7 @@ import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import { Menu } from '../../ui/layers/Menu.tsx'
 import { ActionMenuItem } from '../../ui/layers/ToolbarMenu.tsx'
 import { Avatar } from '../../ui/look/Avatar.tsx'
+import page from '../../ui/look/page.module.css'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { isHtmlText } from '../../ui/richText/emailHtml.ts'
 import { serializeMentions } from '../../ui/richText/mentions.ts'
@@ -152,7 +153,7 @@ function Comment({ event, isEdited, onEdit }: CommentProps) {
         </div>
       )}
       <BareDialog fullScreen open={!!picture} aria-label={t('MASK.IMAGE')} onClose={closePicture}>
-        <header className={css.bar}>
+        <header className={`${page.head} ${page.ruled}`}>
           <CloseButton onClick={closePicture} />
         </header>
         <div className={css.large}>{picture && <Picture url={picture} name="" onError={closePicture} />}</div>
