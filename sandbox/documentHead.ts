@@ -20,8 +20,8 @@ function addressOf(store: Records, type: unknown, company: unknown, contact: unk
   const person = store.get('contact', contact)
   if (!row) return ''
   return lines(
-    row.firma1,
-    row.firma2,
+    // Private customers have their first name in the second field.
+    ...(row.privatkunde ? [[row.firma2, row.firma1].filter(Boolean).join(' ')] : [row.firma1, row.firma2]),
     person && `${store.get('salutation', person.anredeCode)?.anredeName ?? ''} ${person.anzeigename}`.trim(),
     row.strasse,
     `${row.plz ?? ''} ${row.ort ?? ''}`.trim(),
