@@ -33,20 +33,21 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     clickOn(target, clientX, clientY)
   })
 
-/** On touch screens, a tap beside a panel only closes it, unless it is on the next text. */
+/** On touch screens, a tap beside a panel only closes it, unless it is on the next text or the button that saves. */
 function targetAt(element: Element) {
   const found = element.closest<HTMLElement>(TARGETS)
   const target = found instanceof HTMLLabelElement ? found.control : found
-  return hasTouchScreen() && !target?.matches(WRITABLE) ? null : target
+  return hasTouchScreen() && !target?.matches(TAP_TARGETS) ? null : target
 }
 
-const WRITABLE = 'input:not([type="checkbox"]), textarea, [contenteditable="true"]'
+const TAP_TARGETS = 'input:not([type="checkbox"]), textarea, [contenteditable="true"], [type="submit"]'
 
 const cellAt = (element: Element) => (hasTouchScreen() || element.closest('a') ? null : element.closest('[role=row] *'))
 
 /**
  * The same rule for a panel that does not cover the page: of what lies beside it, only fields, buttons and rows receive the
- * click that closes it, and on touch screens only texts. Call it when the user releases the mouse button.
+ * click that closes it, and on touch screens only texts and buttons that save. Call it when the user releases the mouse
+ * button.
  */
 export function stopClickBeneath(element: Element) {
   if (targetAt(element) || cellAt(element)) return

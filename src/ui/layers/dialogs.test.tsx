@@ -145,10 +145,11 @@ it('the first tap on a date opens the calendar, the second one the keyboard of t
   vi.unstubAllGlobals()
 })
 
-it('a tap that closes a time list ticks no box', async () => {
+it('a tap that closes a time list ticks no box, but saves', async () => {
   vi.stubGlobal('matchMedia', (query: string) =>
     Object.assign(new EventTarget(), { matches: query === '(pointer: coarse)' }),
   )
+  const onSave = vi.fn()
   render(
     <>
       <TimeInput label="Ende" />
@@ -156,6 +157,9 @@ it('a tap that closes a time list ticks no box', async () => {
         <input type="checkbox" />
         privat
       </label>
+      <button type="submit" onClick={onSave}>
+        Speichern
+      </button>
     </>,
   )
   await userEvent.click(screen.getByRole('textbox'))
@@ -164,6 +168,9 @@ it('a tap that closes a time list ticks no box', async () => {
     await userEvent.click(screen.getByText('privat'))
     expect(box).toHaveProperty('checked', isTicked)
   }
+  await userEvent.click(screen.getByRole('textbox'))
+  await userEvent.click(screen.getByText('Speichern'))
+  expect(onSave).toHaveBeenCalledOnce()
   vi.unstubAllGlobals()
 })
 
