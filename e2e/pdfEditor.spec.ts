@@ -139,6 +139,17 @@ test('the original receipt of an invoice stays unchanged, and the annotations ar
   await expect(preview.getByRole('region', { name }).getByText('Geprüft')).toBeAttached()
 })
 
+/** Draws a line with a finger. */
+async function stroke(page: Page, from: { x: number; y: number }, to: { x: number; y: number }) {
+  const touch = await page.context().newCDPSession(page)
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await send('touchStart', from)
+  for (let part = 0; part <= 1; part += 0.1)
+    await send('touchMove', { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part })
+  await send('touchEnd')
+}
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
@@ -150,16 +161,31 @@ test.describe('on a phone', () => {
     await viewer(page).locator('#editorSignatureAddSignature').tap()
     await viewer(page).getByRole('tab', { name: 'Zeichnen' }).tap()
     const area = (await viewer(page).locator('#addSignatureDrawContainer').boundingBox())!
-    const touch = await page.context().newCDPSession(page)
-    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-      touch.send('Input.dispatchTouchEvent', { type, touchPoints })
-    for (const x of [area.x + 60, area.x + 120]) {
-      await send('touchStart', { x, y: area.y + 30 })
-      for (let y = 30; y <= 150; y += 10) await send('touchMove', { x: x + y / 2, y: area.y + y })
-      await send('touchEnd')
-    }
+    for (const x of [area.x + 60, area.x + 120])
+      await stroke(page, { x, y: area.y + 30 }, { x: x + 60, y: area.y + 150 })
     const path = viewer(page).locator('#addSignatureDraw path')
     await expect(path).toHaveAttribute('d', /^M[^M]+M[^M]+$/)
     expect((await path.boundingBox())!.height, 'the browser does not scroll instead').toBeGreaterThan(100)
+  })
+  test('a finger marks a line of text, and the settings of the tool do not cover the page', async ({
+    page,
+    server,
+  }) => {
+    await signIn(page)
+    await openPdf(page, server)
+    await page.getByRole('button', { name: 'Kopie bearbeiten' }).tap()
+    const tool = viewer(page).locator('#editorHighlightButton')
+    const settings = viewer(page).locator('#editorHighlightParamsToolbar')
+    await tool.tap()
+    await expect(settings).toBeVisible()
+    const text = viewer(page).locator('.textLayer span').first()
+    await text.scrollIntoViewIfNeeded()
+    const { x, y, height } = (await text.boundingBox())!
+    const line = y + height / 2
+    await stroke(page, { x: x + 5, y: line }, { x: x + 60, y: line })
+    await expect(viewer(page).locator('.highlightEditor')).toHaveCount(1)
+    await expect(settings).toBeHidden()
+    await tool.tap()
+    await expect(settings).toBeVisible()
   })
 })

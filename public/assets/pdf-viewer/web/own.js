@@ -74,6 +74,24 @@ window.addEventListener(
   true,
 )
 
+// On touch screens, the settings of a tool cover the page. They close when the user starts to draw, and the button of the
+// tool opens them again.
+if (matchMedia('(pointer: coarse)').matches) {
+  const close = ({ target }) => {
+    if (!target.closest('#viewer')) return
+    for (const settings of document.querySelectorAll('.editorParamsToolbar')) settings.classList.add('hidden')
+  }
+  const openAgain = (event) => {
+    const button = event.target.closest('[aria-expanded="true"][aria-controls$="ParamsToolbar"]')
+    const settings = button && document.getElementById(button.getAttribute('aria-controls'))
+    if (!settings?.classList.contains('hidden')) return
+    settings.classList.remove('hidden')
+    event.stopImmediatePropagation()
+  }
+  document.addEventListener('pointerdown', close, true)
+  document.addEventListener('click', openAgain, true)
+}
+
 // A dropped file would replace the current one and be saved under its name.
 for (const event of ['dragover', 'drop'])
   window.addEventListener(
