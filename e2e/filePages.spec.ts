@@ -334,7 +334,13 @@ test('all users see the yellow note until one of them deletes it', async ({ page
   await page.getByRole('link', { name: /^Rechnungen/ }).click()
   await expect(page, 'the page scrolls until its last link is above the note').toHaveURL(/invoice/)
   await page.goBack()
+  await note.getByRole('button', { name: 'Schließen' }).click()
+  await page.getByRole('link', { name: /^Rechnungen/ }).click()
+  await page.goBack()
+  await expect(page.getByRole('link', { name: /^Rechnungen/ })).toBeVisible()
+  await expect(note, 'a closed note stays closed').toHaveCount(0)
   await page.setViewportSize(size)
+  await page.getByRole('button', { name: 'Gelber Zettel' }).click()
 
   // A colleague saves another text while the user is editing.
   await note.getByRole('button', { name: 'Bearbeiten' }).click()

@@ -1,6 +1,6 @@
 // E-mail templates in two languages, text modules and Word templates.
 import type { Row } from '../store.ts'
-import { uuid } from './choices.ts'
+import { documentClasses, uuid } from './choices.ts'
 import type { Kit } from './kit.ts'
 
 /** A text mark: the server's field with the text key of its label. */
@@ -169,9 +169,13 @@ export function seedTemplates({ put, file }: Kit) {
     })),
   )
 
-  const word = (entity: string, groupEntity: string, names: Record<string, string[]>) => {
+  const word = (
+    entity: string,
+    groupEntity: string,
+    groups: [name: string, files: string[], documentClass?: string][],
+  ) => {
     let code = 0
-    const rows = Object.entries(names).flatMap(([groupName, files], index) => {
+    const rows = groups.flatMap(([groupName, files], index) => {
       const templateGroup = { __typename: 'TemplateGroup', code: index + 1, name: groupName }
       return files.map((given): Row => {
         const [name, type = 'docx'] = given.split('.') as [string, string?]
@@ -192,20 +196,22 @@ export function seedTemplates({ put, file }: Kit) {
     const stored = put(entity, rows)
     put(
       groupEntity,
-      Object.keys(names).map((name, index) => ({
+      groups.map(([name, , documentClass], index) => ({
         code: index + 1,
         name,
+        ...(documentClass && { documentClass }),
         groupIndex: index,
         templates: stored.filter(({ groupCode }) => groupCode === index + 1),
       })),
     )
   }
-  word('wordLetterTemplate', 'letterTemplateGroup', {
-    Kunden: ['Brief mit Fensteranschrift', 'Auftragsbestätigung', 'Serienbrief Hausmesse'],
-    Mahnwesen: ['Zahlungserinnerung', 'Letzte Mahnung'],
-  })
-  word('wordDocumentTemplate', 'documentTemplateGroup', {
-    Technik: ['Prüfprotokoll', 'Abnahmeprotokoll.pdf', 'Montagebericht'],
-    Verträge: ['Wartungsvertrag', 'Geheimhaltungsvereinbarung'],
-  })
+  word('wordLetterTemplate', 'letterTemplateGroup', [
+    ['Kunden', ['Brief mit Fensteranschrift', 'Auftragsbestätigung', 'Serienbrief Hausmesse']],
+    ['Mahnwesen', ['Zahlungserinnerung', 'Letzte Mahnung']],
+  ])
+  word('wordDocumentTemplate', 'documentTemplateGroup', [
+    ['Technik', ['Prüfprotokoll', 'Abnahmeprotokoll.pdf', 'Montagebericht']],
+    ['Verträge', ['Wartungsvertrag', 'Geheimhaltungsvereinbarung']],
+    ...documentClasses.map((name): [string, string[], string] => ['Vorlagen', [`${name} mit Deckblatt`], name]),
+  ])
 }

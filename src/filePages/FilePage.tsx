@@ -11,7 +11,7 @@ import { PreviewDialog } from '../ui/layers/Dialog.tsx'
 import { BackgroundImage } from '../ui/look/BackgroundImage.tsx'
 import page from '../ui/look/page.module.css'
 import { ResizableArea } from '../ui/look/ResizableArea.tsx'
-import { PageScroller } from '../ui/screens/keptPlaces.tsx'
+import { PageScroller, useKeptState } from '../ui/screens/keptPlaces.tsx'
 import { OpenMaskProvider, useOpenMask, useOpenOverPage } from '../ui/screens/openMask.tsx'
 import { EntityPreview } from '../ui/screens/screens.tsx'
 import { sections } from '../ui/screens/sections.ts'
@@ -38,7 +38,7 @@ import { WidgetGroups } from './WidgetGroups.tsx'
 /** The page of a customer, supplier or project with all its records. */
 export function FilePage({ type }: { type: FileType }) {
   const { id = '' } = useParams()
-  const [isNoteOpen, openNote] = useState<boolean>()
+  const [isNoteOpen, openNote] = useKeptState<boolean | undefined>('isNoteOpen', undefined)
   // The key resets the selection when another record opens.
   return (
     <FailureGroup key={`${type} ${id}`}>

@@ -5,7 +5,7 @@ import { useAuthenticatedObjectUrl } from '../data/fileContent.ts'
 import { permissionRules } from '../data/permissions.ts'
 import type { AnyRecord, AnyShape } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
-import { formatNumber } from '../i18n/numbers.ts'
+import { formatNumber, MOST_DECIMALS } from '../i18n/numbers.ts'
 import { useT } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import files from '../masks/files/StoredFiles.module.css'
@@ -120,7 +120,7 @@ function Positions({ entity, id }: { entity: EntityType; id: number }) {
         <li key={id} data-kind={positionKind}>
           <span>{number}</span>
           <span>{longtext}</span>
-          {!!amount && <span>{`${formatNumber(amount, { minimum: 0 })} ${unit ?? ''}`}</span>}
+          {!!amount && <span>{`${formatNumber(amount, { minimum: 0, maximum: MOST_DECIMALS })} ${unit ?? ''}`}</span>}
         </li>
       ))}
     </ol>

@@ -1,4 +1,4 @@
-import { formatNumber } from '../i18n/numbers.ts'
+import { formatNumber, MOST_DECIMALS } from '../i18n/numbers.ts'
 import { MaskLockProvider } from '../masks/frame/MaskLockProvider.tsx'
 import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
@@ -49,4 +49,4 @@ export const ProductionContractPreview = (props: PreviewProps) => (
   </PreviewForm>
 )
 
-const amount = (value: number | null) => formatNumber(value, { minimum: 0 })
+const amount = (value: number | null) => formatNumber(value, { minimum: 0, maximum: MOST_DECIMALS })

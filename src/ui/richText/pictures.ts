@@ -16,6 +16,8 @@ export async function insertPictures(editor: Editor, files: Iterable<File>, uplo
     const stopTelling = tellIfSlow(t('EDITOR.PICTURE_COMING'))
     try {
       const picture = document.createElement('img')
+      // It can lie below a long text. Its height is only known now.
+      picture.addEventListener('load', () => picture.scrollIntoView({ block: 'nearest' }), { once: true })
       picture.src = await upload(file)
       editor.insertPicture(picture)
     } catch (error) {
