@@ -143,7 +143,7 @@ test('on a phone all records are also available in one list', async ({ page, ser
   const photos = { notiz: 'Fotos der Anlage', datum: '2099-01-01T00:00:00Z', sdObjMemberCode: 1, sdObjType: 'KUNDE' }
   await server('put', 'document', { ...photos, code: 900_000, documentParentCode: 0 })
   await server('put', 'document', { ...photos, code: 900_001, documentParentCode: 900_000 })
-  await server('put', 'letter', { ...photos, code: 900_000, notiz: 'Einladung zur Abnahme' })
+  await server('put', 'visitationReport', { ...photos, code: 900_000, notiz: 'Besuch zur Abnahme' })
   await page.setViewportSize({ width: 390, height: 844 })
   await storeSession(page)
   await page.goto('/t-1/customers/1')
@@ -152,8 +152,8 @@ test('on a phone all records are also available in one list', async ({ page, ser
   const lineOf = (text: string) => page.locator('[data-index] [role=row]', { hasText: text })
   await expect(lineOf('Montage Technikum'), 'an appointment with several participants').toHaveCount(1)
   await expect(lineOf('Fotos der Anlage'), 'a document with several files').toHaveCount(1)
-  await lineOf('Einladung zur Abnahme').click()
-  await expect(page, 'a record without a preview opens its form').toHaveURL(/details\/letter\/\d/)
+  await lineOf('Besuch zur Abnahme').click()
+  await expect(page, 'a record without a preview opens its form').toHaveURL(/details\/visitationReport\/\d/)
   await page.goBack()
   const line = lineOf('Energieverbrauch gemessen')
   for (const _ of ['once', 'again']) {

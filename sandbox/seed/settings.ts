@@ -105,6 +105,7 @@ const crm: Widget[] = [
   ['EMail', 'COMMON.EMAIL', mailColumns, undefined, withoutDrafts],
   ['Notiz', 'COMMON.NOTE', [date, text('title'), user]],
   ['Telefonat', 'COMMON.CALLMEMO', [date, text('title'), user]],
+  ['Brief', 'COMMON.LETTER', [date, text('note')]],
   ['Dokument', 'COMMON.DOCUMENT', [date, text('note')]],
 ]
 const erp: Widget[] = [
