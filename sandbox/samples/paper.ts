@@ -26,7 +26,9 @@ type Paper = {
 }
 
 const [LEFT, TEXT, COUNT, PRICE, RIGHT, LOWEST] = [60, 95, 385, 460, 535, 90] as const
-const LETTERS_OF_A_LINE = 50
+/** The number of letters that fit into a line. */
+const IN_TABLE = 50
+const ON_PAGE = 90
 
 /** Writes a right-aligned text. Its width is exact for digits and close for words such as "inklusive". */
 const ending = (x: number, y: number, size: number, text: string, font = 1) => {
@@ -35,12 +37,8 @@ const ending = (x: number, y: number, size: number, text: string, font = 1) => {
 }
 const rule = (y: number) => `0.85 G ${LEFT} ${y} m ${RIGHT} ${y} l S`
 
-const wrapped = (text: string) =>
-  text
-    .split('\n')
-    .flatMap(
-      (line) => line.match(new RegExp(`.{1,${LETTERS_OF_A_LINE}}(?=\\s|$)|\\S{${LETTERS_OF_A_LINE}}`, 'g')) ?? [],
-    )
+const wrapped = (text: string, letters: number) =>
+  text.split('\n').flatMap((line) => line.match(new RegExp(`.{1,${letters}}(?=\\s|$)|\\S{${letters}}`, 'g')) ?? [])
 
 export function paperPdf({
   sender,
@@ -68,10 +66,11 @@ export function paperPdf({
     y -= height
   }
   const paragraph = (lines: string[]) => {
-    for (const line of lines) draw(14, (at) => [write(LEFT, at, 10, line)])
+    for (const line of lines.flatMap((line) => (line ? wrapped(line, ON_PAGE) : '')))
+      draw(14, (at) => [write(LEFT, at, 10, line.trim())])
   }
   const row = ({ number = '', text, count = '', price = '', total = '', isTitle }: PaperRow) => {
-    const lines = wrapped(text)
+    const lines = wrapped(text, IN_TABLE)
     const font = isTitle ? 2 : 1
     draw(Math.max(1, lines.length) * 12 + 8, (at) => [
       write(LEFT, at, 9, String(number), font),
