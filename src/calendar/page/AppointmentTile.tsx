@@ -20,14 +20,14 @@ interface Props {
   time?: string
   /** Shown below the title. */
   lines: readonly TileLine[]
-  isTitleTall: boolean
+  titleLines: number
   /** The text has no space around it. */
   isDense: boolean
   owner: ReactNode
 }
 
 /** An appointment in any view of the calendar. Its colour is used for the edge and the background, not for the text. */
-export function AppointmentTile({ shown, color, time, lines, isTitleTall, isDense, owner }: Props) {
+export function AppointmentTile({ shown, color, time, lines, titleLines, isDense, owner }: Props) {
   const { appointment, start, end, isWholeDay } = shown
   const { title, privat } = appointment
   return (
@@ -39,7 +39,9 @@ export function AppointmentTile({ shown, color, time, lines, isTitleTall, isDens
           {!isWholeDay && <span className={css.word}> {t('CALENDAR.CLOCK')}</span>}
         </span>
       )}
-      <strong data-tall={isTitleTall || undefined}>{title}</strong>
+      <strong data-tall={titleLines > 1 || undefined} style={{ WebkitLineClamp: titleLines }}>
+        {title}
+      </strong>
       {lines.map(({ text, isTall }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a line is identified by its position
         <span key={index} className={css.line} data-tall={isTall || undefined}>

@@ -45,7 +45,7 @@ export function useTile(place: Place) {
           color={colorOf(shown)}
           time={timeOf(place, shown, isWide)}
           isDense={['month', 'strip'].includes(place) || place.startsWith('day')}
-          isTitleTall={place.startsWith('day') ? isWide && hoursOf(shown) >= 1.15 : !['month', 'strip'].includes(place)}
+          titleLines={titleLinesOf(place, shown)}
           lines={linesOf(place, shown, [
             ...(showsPartner
               ? [{ text: businessPartner?.data?.name, isTall: place.startsWith('day') && hoursOf(shown) >= 1.5 }]
@@ -69,6 +69,12 @@ export function useTile(place: Place) {
 }
 
 const hoursOf = ({ start, end }: ShownAppointment) => end.diff(start).as('hours')
+
+/** The number of lines that the title can have. In a day, they leave room for the lines below it. */
+function titleLinesOf(place: Place, shown: ShownAppointment) {
+  if (!place.startsWith('day')) return ['month', 'strip'].includes(place) ? 1 : 2
+  return hoursOf(shown) < 1.15 ? 1 : Math.max(2, Math.floor(hoursOf(shown) * 2) - 2)
+}
 
 /** Returns the time if the position of the card does not show it. Narrow columns only have room for the start. */
 function timeOf(place: Place, shown: ShownAppointment, isWide: boolean) {
