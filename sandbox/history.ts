@@ -34,7 +34,8 @@ export function noteChanges(entity: string, old: Row, saved: Row, input: Row, { 
   const known = new Set(Object.values(definitionOf(entity).fieldDefinitions).map(({ alias }) => alias))
   const changes = Object.keys(input).filter(
     (name) =>
-      name !== 'updateTime' &&
+      // Whether a task was read is no change of its content.
+      !['updateTime', 'gelesen'].includes(name) &&
       known.has(name) &&
       typeof input[name] !== 'object' &&
       text(old[name]) !== text(saved[name]),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { setLanguage } from '../../i18n/texts.ts'
 import { readable } from './changedFields.ts'
 
 test.each([
@@ -9,4 +10,10 @@ test.each([
   ['Titel', '1.5', '1.5'],
 ])('shows the changed %s "%s" as "%s"', (field, stored, shown) => {
   expect(readable(stored, field)).toBe(shown)
+})
+
+test('shows the status of a task in the language of the program', async () => {
+  await setLanguage('en')
+  expect(readable('In Bearbeitung', 'Status')).toBe('In progress')
+  await setLanguage('de')
 })

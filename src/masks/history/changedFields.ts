@@ -186,5 +186,7 @@ export function readable(value: string, serverName: string) {
     return formatDateTime(date, isDay ? 'DATE_SIMPLE_2YEAR' : 'DATE_TIME_SIMPLE') || value
   }
   if (/^(true|false)$/i.test(value)) return t(/^t/i.test(value) ? 'COMMON.YES' : 'COMMON.NO')
-  return tendencies[value] ?? value
+  // The server sends "In Bearbeitung" for IN_BEARBEITUNG.
+  const status = serverName === 'Status' && textOf('TASK_STATUS', value.toUpperCase().replaceAll(' ', '_'))
+  return status || (tendencies[value] ?? value)
 }

@@ -65,6 +65,13 @@ test('inserts at the last caret while it is elsewhere', () => {
   expect(text.innerHTML).toBe(`<div>Vorlage|</div>${BELOW}`)
 })
 
+test('adds a picture to the end of a text in which the user has not clicked yet', () => {
+  const editor = open('<div>Leck an der Wanne</div>')
+  getSelection()!.removeAllRanges()
+  editor.insertPicture(document.createElement('img'))
+  expect(editor.text.querySelector('img')!.previousSibling!.textContent).toBe('Leck an der Wanne')
+})
+
 const TABLE = '<table><tbody><tr><td>Menge</td></tr></tbody></table>'
 
 function paste(text: HTMLElement, html: string) {

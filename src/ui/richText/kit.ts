@@ -228,7 +228,11 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
   }
 
   const insert: Editor['insert'] = (content) =>
-    placing(() => kit.s.insertHTML(typeof content === 'string' ? editable(content) : content))
+    placing(() => {
+      // Otherwise the kit would insert at the beginning, for example a photo into a text that was begun earlier.
+      if (!text.contains(getSelection()!.anchorNode)) kit.s.selectRange(formerPlace())
+      kit.s.insertHTML(typeof content === 'string' ? editable(content) : content)
+    })
   /** Returns what follows a block. Adds an empty line if the user could not write there. */
   const below = (block: Element) => {
     let next = block.nextSibling
