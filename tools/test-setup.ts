@@ -16,11 +16,12 @@ console.debug = () => {}
 
 if (typeof document !== 'undefined') {
   // jsdom has no layout and does not implement scrolling, animations or windows.
-  window.ResizeObserver = class {
+  const Observer = class {
     observe() {}
     unobserve() {}
     disconnect() {}
   }
+  Object.assign(window, { ResizeObserver: Observer, IntersectionObserver: Observer })
   Element.prototype.scrollIntoView = () => {}
   Element.prototype.getAnimations = () => []
   // jsdom cannot draw. Browsers also return null for a drawing context that they do not support.

@@ -1,6 +1,6 @@
 import ClickAwayListener from '@mui/material/ClickAwayListener'
 import Popper, { type PopperProps } from '@mui/material/Popper'
-import { type ReactNode, type RefObject, useRef, useState } from 'react'
+import { type ReactNode, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { stopClickBeneath } from '../layers/clickBeneath.ts'
 import { Layer } from '../layers/layers.tsx'
@@ -23,6 +23,27 @@ function isOver(panel: HTMLElement, field: HTMLElement) {
   return above.top < below.bottom && above.bottom > below.top
 }
 
+/**
+ * Calls back when the user has scrolled an element out of sight. Not at once, because the page also scrolls when the
+ * keyboard opens.
+ */
+function useOutOfSight(element: Element | null, callback: () => void) {
+  const report = useEffectEvent(callback)
+  useEffect(() => {
+    if (!element) return
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const observer = new IntersectionObserver(([entry]) => {
+      clearTimeout(timer)
+      if (!entry!.isIntersecting) timer = setTimeout(report, 300)
+    })
+    observer.observe(element)
+    return () => {
+      clearTimeout(timer)
+      observer.disconnect()
+    }
+  }, [element])
+}
+
 /** A panel below a field. The focus stays in the field, so that the user can continue typing. */
 export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
   const popper: Extract<PopperProps['popperRef'], RefObject<unknown>> = useRef(null)
@@ -35,6 +56,8 @@ export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
   }
   // The calendar may still be loading when the panel opens.
   useResizeObserver(panel, () => void place())
+  // The panel would cover the head of the form, and take the next tap.
+  useOutOfSight(open ? anchorEl : null, () => onHide?.())
   // The keyboard opens later than the panel.
   useResizeObserver(panel && document.documentElement, () => void place())
   return (

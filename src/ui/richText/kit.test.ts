@@ -65,11 +65,16 @@ test('inserts at the last caret while it is elsewhere', () => {
   expect(text.innerHTML).toBe(`<div>Vorlage|</div>${BELOW}`)
 })
 
-test('adds a picture to the end of a text in which the user has not clicked yet', () => {
-  const editor = open('<div>Leck an der Wanne</div>')
-  getSelection()!.removeAllRanges()
-  editor.insertPicture(document.createElement('img'))
-  expect(editor.text.querySelector('img')!.previousSibling!.textContent).toBe('Leck an der Wanne')
+test('inserts pictures where the user wanted them, although they have written on', () => {
+  const { getPlace, insertPicture, text } = open('<div>Leck an der Wanne</div>')
+  const words = text.querySelector('div')!.firstChild as Text
+  getSelection()!.collapse(words, words.length)
+  let place: Range | undefined = getPlace()
+  words.appendData(', bitte Dichtung bestellen')
+  for (const alt of ['1', '2']) place = insertPicture(Object.assign(new Image(), { alt }), place)
+  expect(text.innerHTML).toMatch(
+    /^<div>Leck an der Wanne<img alt="1"[^>]*><img alt="2"[^>]*>, bitte Dichtung bestellen/,
+  )
 })
 
 const TABLE = '<table><tbody><tr><td>Menge</td></tr></tbody></table>'

@@ -60,8 +60,11 @@ export interface Editor {
   change: <Result>(edit: (text: HTMLElement) => Result) => Result
   /** Replaces the selection. */
   insert: (content: string | HTMLElement) => void
-  /** The editor may have closed during the upload. Then the picture is added to the end of the user's own text. */
-  insertPicture: (picture: HTMLImageElement) => void
+  /**
+   * Inserts an uploaded picture at the place where the user wanted it, and returns the place behind it. The user may have
+   * written on, gone elsewhere, or closed the editor. Then the picture is added to the end of their own text.
+   */
+  insertPicture: (picture: HTMLImageElement, place?: Range) => Range | undefined
   /** Inserts a table or a similar block below the current line and moves the caret into it. */
   insertBlock: (block: HTMLElement) => void
   /** Shows the hidden pictures from the web, or only those with certain addresses. */
@@ -228,11 +231,7 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
   }
 
   const insert: Editor['insert'] = (content) =>
-    placing(() => {
-      // Otherwise the kit would insert at the beginning, for example a photo into a text that was begun earlier.
-      if (!text.contains(getSelection()!.anchorNode)) kit.s.selectRange(formerPlace())
-      kit.s.insertHTML(typeof content === 'string' ? editable(content) : content)
-    })
+    placing(() => kit.s.insertHTML(typeof content === 'string' ? editable(content) : content))
   /** Returns what follows a block. Adds an empty line if the user could not write there. */
   const below = (block: Element) => {
     let next = block.nextSibling
@@ -340,13 +339,25 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
       return result
     },
     insert,
-    insertPicture: (picture) => {
-      if (!kit.isDestructed) return insert(picture)
-      const html = laterText?.()
-      if (html === undefined) return
-      const { body } = parseHtml(html)
-      endOfText(body).insertNode(picture)
-      onChange(body.innerHTML)
+    insertPicture: (picture, wanted) => {
+      if (kit.isDestructed) {
+        const html = laterText?.()
+        if (html === undefined) return undefined
+        const { body } = parseHtml(html)
+        endOfText(body).insertNode(picture)
+        onChange(body.innerHTML)
+        return undefined
+      }
+      // The place is lost if the text was replaced meanwhile.
+      const place = wanted && text.contains(wanted.startContainer) ? wanted : formerPlace()
+      if (document.activeElement === text && kit.s.range.compareBoundaryPoints(Range.START_TO_START, place) === 0) {
+        insert(picture)
+        return getPlace()
+      }
+      place.insertNode(picture)
+      place.collapse()
+      kit.setEditorValue()
+      return place
     },
     insertBlock,
     showPictures: (isWanted) => {

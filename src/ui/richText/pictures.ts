@@ -11,6 +11,7 @@ export type UploadPicture = (file: File) => Promise<string>
 /** Inserts each picture when its upload has finished. */
 export async function insertPictures(editor: Editor, files: Iterable<File>, upload: UploadPicture | undefined) {
   if (!upload) return
+  let place: Range | undefined = editor.getPlace()
   for (const file of files) {
     if (!file.type.startsWith('image/')) continue
     const stopTelling = tellIfSlow(t('EDITOR.PICTURE_COMING'))
@@ -19,7 +20,7 @@ export async function insertPictures(editor: Editor, files: Iterable<File>, uplo
       // It can lie below a long text. Its height is only known now.
       picture.addEventListener('load', () => picture.scrollIntoView({ block: 'nearest' }), { once: true })
       picture.src = await upload(file)
-      editor.insertPicture(picture)
+      place = editor.insertPicture(picture, place)
     } catch (error) {
       console.error('A picture could not be uploaded.', error)
       const { name } = file

@@ -1,6 +1,8 @@
 // Our addition to the page for annotating PDFs. It runs before the standard viewer and provides an interface for the
 // surrounding page.
 
+const isTouchScreen = matchMedia('(pointer: coarse)').matches
+
 /** The viewer dispatches this event on the surrounding page directly before it starts. */
 parent.document.addEventListener('webviewerloaded', start, { once: true })
 
@@ -19,8 +21,9 @@ function start() {
     enableSignatureEditor: true,
     enableHighlightFloatingButton: true,
     externalLinkTarget: 2,
-    // Touch screens need larger buttons.
-    toolbarDensity: matchMedia('(pointer: coarse)').matches ? 2 : 0,
+    // Touch screens need larger buttons, and have no room for the table of contents beside the page.
+    toolbarDensity: isTouchScreen ? 2 : 0,
+    sidebarViewOnLoad: isTouchScreen ? 0 : -1,
     localeProperties: { lang: parent.document.documentElement.lang },
   })
   void viewer.initializedPromise.then(() => {
@@ -76,7 +79,7 @@ window.addEventListener(
 
 // On touch screens, the settings of a tool cover the page. They close when the user starts to draw, and the button of the
 // tool opens them again.
-if (matchMedia('(pointer: coarse)').matches) {
+if (isTouchScreen) {
   const close = ({ target }) => {
     if (!target.closest('#viewer')) return
     for (const settings of document.querySelectorAll('.editorParamsToolbar')) settings.classList.add('hidden')
