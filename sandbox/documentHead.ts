@@ -21,7 +21,7 @@ function addressOf(store: Records, type: unknown, company: unknown, contact: unk
   if (!row) return ''
   return lines(
     // Private customers have their first name in the second field.
-    ...(row.privatkunde ? [[row.firma2, row.firma1].filter(Boolean).join(' ')] : [row.firma1, row.firma2]),
+    ...(row.privatkunde ? [[row.firma2, row.firma1].filter(Boolean).join(' ')] : [row.firma1, row.firma2, row.firma3]),
     person && `${store.get('salutation', person.anredeCode)?.anredeName ?? ''} ${person.anzeigename}`.trim(),
     row.strasse,
     `${row.plz ?? ''} ${row.ort ?? ''}`.trim(),

@@ -2,6 +2,7 @@ import type { PopoverProps } from '@mui/material/Popover'
 import type { MouseEvent as ReactMouseEvent } from 'react'
 import { flushSync } from 'react-dom'
 import { hasTouchScreen } from '../../lib/dom.ts'
+import button from '../buttons/button.module.css'
 
 const TARGETS = 'button, input, textarea, select, label, [contenteditable="true"]'
 
@@ -9,18 +10,18 @@ const TARGETS = 'button, input, textarea, select, label, [contenteditable="true"
  * Passes the click that closes a popover on to the field or button beneath it. Otherwise the user would have to click
  * twice, or would type into the wrong field. Links do not receive it, because they would leave the page. Rows only do if the
  * popover belongs to a field: a click beside a filter must not change the selection. On touch screens, people tap anywhere
- * to close a popover, so this also applies to fields and buttons. `passesTaps` is false for popovers that never pass a tap.
+ * to close a popover, so it only passes taps on the main button of a screen, and on texts if `passesTexts` is set.
  */
-export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose' | 'anchorEl'>, passesTaps = true) =>
+export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose' | 'anchorEl'>, passesTexts = true) =>
   onClose &&
   ((event: object, reason: 'backdropClick' | 'escapeKeyDown') => {
     const isOfField = anchorEl instanceof Element && !!anchorEl.closest('form, [data-self-saving]')
-    if (reason !== 'backdropClick' || (hasTouchScreen() && !(passesTaps && isOfField))) return onClose(event, reason)
+    if (reason !== 'backdropClick') return onClose(event, reason)
     const { clientX, clientY, currentTarget } = event as ReactMouseEvent
     const layer = currentTarget.parentElement!
     // Searched before closing, because that can move the fields.
     const beneath = document.elementsFromPoint(clientX, clientY).find((element) => !layer.contains(element))
-    const target = beneath && targetAt(beneath)
+    const target = beneath && targetAt(beneath, passesTexts && isOfField)
     const cell = isOfField && beneath ? cellAt(beneath) : null
     flushSync(() => onClose(event, reason))
     if (layer.isConnected && !layer.closest('[inert]')) return
@@ -33,20 +34,22 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     clickOn(target, clientX, clientY)
   })
 
-/** On touch screens, a tap beside a panel only closes it, unless it is on the next text or the button that saves. */
-function targetAt(element: Element) {
+/** On touch screens, a tap beside a panel only closes it, unless it is on the next text or the main button. */
+function targetAt(element: Element, passesTexts = true) {
   const found = element.closest<HTMLElement>(TARGETS)
   const target = found instanceof HTMLLabelElement ? found.control : found
-  return hasTouchScreen() && !target?.matches(TAP_TARGETS) ? null : target
+  const isTapped = target?.matches(MAIN_BUTTON) || (passesTexts && target?.matches(WRITABLE))
+  return hasTouchScreen() && !isTapped ? null : target
 }
 
-const TAP_TARGETS = 'input:not([type="checkbox"]), textarea, [contenteditable="true"], [type="submit"]'
+const WRITABLE = 'input:not([type="checkbox"]), textarea, [contenteditable="true"]'
+const MAIN_BUTTON = `.${button.primary}`
 
 const cellAt = (element: Element) => (hasTouchScreen() || element.closest('a') ? null : element.closest('[role=row] *'))
 
 /**
  * The same rule for a panel that does not cover the page: of what lies beside it, only fields, buttons and rows receive the
- * click that closes it, and on touch screens only texts and buttons that save. Call it when the user releases the mouse
+ * click that closes it, and on touch screens only texts and the main button. Call it when the user releases the mouse
  * button.
  */
 export function stopClickBeneath(element: Element) {

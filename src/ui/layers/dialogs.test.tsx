@@ -2,6 +2,7 @@ import { act, render, renderHook, screen, waitFor } from '@testing-library/react
 import userEvent from '@testing-library/user-event'
 import { type ReactNode, useState } from 'react'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import button from '../buttons/button.module.css'
 import { DateInput } from '../fields/DateInput.tsx'
 import { TextEditDialog } from '../fields/TextEditDialog.tsx'
 import { TimeInput } from '../fields/TimeInput.tsx'
@@ -157,7 +158,7 @@ it('a tap that closes a time list ticks no box, but saves', async () => {
         <input type="checkbox" />
         privat
       </label>
-      <button type="submit" onClick={onSave}>
+      <button type="button" className={button.primary} onClick={onSave}>
         Speichern
       </button>
     </>,

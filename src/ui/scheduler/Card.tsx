@@ -1,4 +1,5 @@
 import { memo, type ReactNode, type Ref } from 'react'
+import { hasTouchScreen } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
 import css from './Card.module.css'
 import type { SchedulerEvent, SchedulerProps } from './types.ts'
@@ -21,9 +22,11 @@ export const Card = memo(
         type="button"
         className={css.card}
         onClick={() => latest.current.onOpen(event)}
-        // On touch screens, a long press picks up the card. A card that was dropped under the pointer is not hovered.
+        // On touch screens, a long press picks up the card, and browsers report a mouse that does not exist after a tap. A
+        // card that was dropped under the pointer is not hovered.
         onPointerEnter={(pointer) =>
           pointer.pointerType !== 'touch' &&
+          !hasTouchScreen() &&
           !pointer.buttons &&
           !isWhereReleased(pointer) &&
           latest.current.onHover(event, pointer.currentTarget)
