@@ -53,6 +53,7 @@ export function MorePage() {
           className={css.search}
           inputValue={query}
           onChange={(event) => search(event.target.value)}
+          onClear={query ? () => search('') : undefined}
           placeholder={t('MORE.SEARCH_INPUT_PLACEHOLDER')}
         />
         {tab?.isLocked && (

@@ -2,6 +2,7 @@ import { RotateCcw } from 'lucide-react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { isEqual } from '../../lib/equal.ts'
 import button from '../../ui/buttons/button.module.css'
 import text from '../../ui/look/text.module.css'
 import css from './AppearanceSettings.module.css'
@@ -9,7 +10,8 @@ import css from './AppearanceSettings.module.css'
 /** Resets the home page to its default. */
 export function HomeScreenSettings() {
   const t = useT()
-  const { set } = useSetting(SettingsCatalogue.homeWidgetLayouts())
+  const { value, set } = useSetting(SettingsCatalogue.homeWidgetLayouts())
+  const { defaultValue } = SettingsCatalogue.homeWidgetLayouts()
   return (
     <div className={css.settings}>
       <section>
@@ -17,7 +19,8 @@ export function HomeScreenSettings() {
         <button
           type="button"
           className={button.text}
-          onClick={() => void set(SettingsCatalogue.homeWidgetLayouts().defaultValue)}
+          disabled={isEqual(value, defaultValue)}
+          onClick={() => void set(defaultValue)}
         >
           <RotateCcw size={20} aria-hidden />
           {t('HOME_WIDGETS.RESET')}

@@ -5,10 +5,11 @@ import { useUser } from '../../core/user.tsx'
 import { useDeleteAndTell } from '../../data/deleting.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
-import { dayOf, formatDateTime } from '../../i18n/dates.ts'
+import { dayOf, formatDateTime, officeDayOf } from '../../i18n/dates.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useOneAtATime } from '../../lib/useOneAtATime.ts'
+import { useMinute } from '../../lib/useToday.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
@@ -53,6 +54,8 @@ const actions: Record<Stamp, { title: TextKey; icon: ReactNode; isPause: boolean
 export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated, close }: Props) {
   const t = useT()
   const { isClosed, mayEdit, mayEditPauses, objection } = useDayRights(day, person, closedUntil)
+  const today = officeDayOf(DateTime.fromMillis(useMinute())).toISODate()!
+  const possible = possibleStamps(day, today)
   const stamps = day.blocks.flat()
   const { correct, remove, correctedStamps } = useStampCorrection(stamps, person, day.id)
   const tracker = useTimeTracker('TimeCard')
@@ -72,7 +75,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
   const addClicked = useEffectEvent(() => {
     const stamp = clicked.current
     clicked.current = undefined
-    if (stamp && possibleStamps(day).includes(stamp)) void add(stamp)
+    if (stamp && possible.includes(stamp)) void add(stamp)
   })
   useEffect(() => {
     if (!isOutdated) addClicked()
@@ -143,7 +146,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
         </ul>
       ))}
       <footer className={css.actions}>
-        {possibleStamps(day).map((stamp) => {
+        {possible.map((stamp) => {
           const { title, icon, isPause } = actions[stamp]
           return (
             <BaseActionButton
@@ -160,6 +163,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
             />
           )
         })}
+        {!possible.length && <p>{t('TIME_TRACKER.DIALOG.FUTURE')}</p>}
         {objection && <p>{t(objection)}</p>}
       </footer>
     </div>

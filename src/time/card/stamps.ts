@@ -3,10 +3,10 @@ import { onDayOf } from '../../i18n/dates.ts'
 import type { Stamp } from '../tracker/useTimeTracker.ts'
 import type { CardDay, CardStamp } from './timeCard.ts'
 
-/** The stamps that can follow the last one of a day. */
-export function possibleStamps({ blocks }: Pick<CardDay, 'blocks'>): Stamp[] {
+/** The stamps that can follow the last one of a day. A presence that begins in the future could not be ended today. */
+export function possibleStamps({ id, blocks }: Pick<CardDay, 'id' | 'blocks'>, today: string): Stamp[] {
   const last = blocks.at(-1)?.at(-1)
-  if (!last || last.kind === 'TAG_BEENDET') return ['start']
+  if (!last || last.kind === 'TAG_BEENDET') return id > today ? [] : ['start']
   return last.kind === 'PAUSENBEGINN' ? ['resume'] : ['pause', 'stop']
 }
 

@@ -23,8 +23,9 @@ test.each([
   ['+08:00 (12:00', ['resume']],
   ['+08:00 (12:00 )12:30', ['pause', 'stop']],
   ['+08:00 -16:00', ['start']],
-])('after "%s" the possible stamps are %j', (stamps, expected) => {
-  expect(possibleStamps({ blocks: stamps ? [stamped(stamps)] : [] })).toEqual(expected)
+  ['', [], '2026-03-17'],
+])('after "%s" the possible stamps are %j', (stamps, expected, today = '2026-03-18') => {
+  expect(possibleStamps({ id: '2026-03-18', blocks: stamps ? [stamped(stamps)] : [] }, today)).toEqual(expected)
 })
 
 const later = '2026-03-20T10:00'

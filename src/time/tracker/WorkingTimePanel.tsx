@@ -13,7 +13,7 @@ import { NotLoaded } from '../../ui/waiting/FailedAlert.tsx'
 import { useTimeCard } from '../card/timeCard.ts'
 import { formatMinutes } from '../hours.ts'
 import panel from '../panel.module.css'
-import { isPresentTooLong, type TimeTrackerResult } from './presence.ts'
+import { isPresentTooLong, minutesOfDay, type TimeTrackerResult } from './presence.ts'
 import { tooLongWarning, trackerLabel } from './trackerLabel.ts'
 import { useStampButtons } from './useStampButtons.tsx'
 import { useTimeTracker } from './useTimeTracker.ts'
@@ -79,14 +79,14 @@ export function WorkingTimePanel() {
 
 /** The hours of today. After the last check-out only the time card has them. */
 function useFigures(result: TimeTrackerResult | null | undefined) {
-  const me = useUser()?.benutzerCode ?? 0
   const today = useToday()
-  const hasLeft = result?.state === 'stopped'
-  const { days, pending } = useTimeCard(hasLeft ? me : 0, DateTime.fromISO(today))
-  if (!hasLeft) return { present: result?.totalPresent, paused: result?.totalPaused, worked: result?.totalWorked }
+  const { days, pending } = useTimeCard(useUser()?.benutzerCode ?? 0, DateTime.fromISO(today))
   const day = days.find(({ id }) => id === today)
-  const missing = pending ? undefined : null
-  return { present: day?.gross ?? missing, paused: day?.pause ?? missing, worked: day?.paid ?? missing }
+  if (result?.state === 'stopped') {
+    const missing = pending ? undefined : null
+    return { present: day?.gross ?? missing, paused: day?.pause ?? missing, worked: day?.paid ?? missing }
+  }
+  return result && (day || !pending) ? minutesOfDay(result, day?.presences) : {}
 }
 
 interface FigureProps {

@@ -1,6 +1,6 @@
 import { DateTime } from 'luxon'
 import { expect, test } from 'vitest'
-import { earliestStamp, type PresenceRecord, readPresence, suggestTrackerDialogTime } from './presence.ts'
+import { earliestStamp, minutesOfDay, type PresenceRecord, readPresence, suggestTrackerDialogTime } from './presence.ts'
 import { trackerLabel } from './trackerLabel.ts'
 
 const at = (time: string, day = '2026-03-18') => DateTime.fromISO(`${day}T${time}`)
@@ -29,7 +29,14 @@ test.each([
   ['just arrived', { isPresent: true, presentSinceDate: '2026-03-18T12:00:30' }, 'running', [0, 0, 0]],
 ])('%s', (_, record, state, minutes) => {
   const result = readPresence(record as PresenceRecord | undefined, at('12:00:45'))
-  expect([result.state, result.totalPresent, result.totalPaused, result.totalWorked]).toEqual([state, ...minutes])
+  const { present, paused, worked } = minutesOfDay(result)
+  expect([result.state, present, paused, worked]).toEqual([state, ...minutes])
+})
+
+test('the hours of a day include the presences before the last check-in', () => {
+  const result = presence({ isPresent: true, presentSinceDate: '2026-03-18T11:50', workTimeInfo: { breakTime: 30 } })
+  const presences = [{ start: at('07:00'), end: at('11:00') }, { start: at('11:50') }]
+  expect(minutesOfDay(result, presences)).toEqual({ present: 250, paused: 30, worked: 220 })
 })
 
 test.each([

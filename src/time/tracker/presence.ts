@@ -27,8 +27,6 @@ export interface TimeTrackerResult {
   totalPresent: number
   /** Minutes of all breaks today, including the current one. */
   totalPaused: number
-  /** Minutes at work without breaks. */
-  totalWorked: number
 }
 
 /** After this many hours the user has probably forgotten to check out. */
@@ -68,9 +66,19 @@ export function readPresence(record: PresenceRecord | undefined, now: DateTime):
     lastPauseFinished: moment(record?.lastPauseFinished),
     totalPresent,
     totalPaused,
-    // Not below 0: after a second check-in, the earlier breaks can be longer than the current presence.
-    totalWorked: Math.max(0, totalPresent - totalPaused),
   }
+}
+
+/** The minutes of today. The result only contains the current presence, so those before it come from the time card. */
+export function minutesOfDay(
+  { presentSince, totalPresent, totalPaused: paused }: TimeTrackerResult,
+  presences: readonly { start?: DateTime; end?: DateTime }[] = [],
+) {
+  const before = presences.map(({ start, end }) =>
+    start && end && presentSince && end <= presentSince ? Math.floor(end.diff(start).as('minutes')) : 0,
+  )
+  const present = before.reduce((sum, minutes) => sum + minutes, totalPresent)
+  return { present, paused, worked: Math.max(0, present - paused) }
 }
 
 /**

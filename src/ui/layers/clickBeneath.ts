@@ -38,7 +38,10 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
 function targetAt(element: Element, passesTexts = true) {
   const found = element.closest<HTMLElement>(TARGETS)
   const target = found instanceof HTMLLabelElement ? found.control : found
-  const isTapped = target?.matches(MAIN_BUTTON) || (passesTexts && target?.matches(WRITABLE))
+  // A tap on the text beside a box is not meant for the box.
+  const isTapped =
+    target?.matches(MAIN_BUTTON) ||
+    (passesTexts && (target?.matches(WRITABLE) || element.matches('input[type="checkbox"]')))
   return hasTouchScreen() && !isTapped ? null : target
 }
 

@@ -146,7 +146,7 @@ it('the first tap on a date opens the calendar, the second one the keyboard of t
   vi.unstubAllGlobals()
 })
 
-it('a tap that closes a time list ticks no box, but saves', async () => {
+it('a tap that closes a time list only reaches a box or the main button', async () => {
   vi.stubGlobal('matchMedia', (query: string) =>
     Object.assign(new EventTarget(), { matches: query === '(pointer: coarse)' }),
   )
@@ -169,6 +169,9 @@ it('a tap that closes a time list ticks no box, but saves', async () => {
     await userEvent.click(screen.getByText('privat'))
     expect(box).toHaveProperty('checked', isTicked)
   }
+  await userEvent.click(screen.getByRole('textbox'))
+  await userEvent.click(box)
+  expect(box, 'a tap on the box itself').toHaveProperty('checked', false)
   await userEvent.click(screen.getByRole('textbox'))
   await userEvent.click(screen.getByText('Speichern'))
   expect(onSave).toHaveBeenCalledOnce()
