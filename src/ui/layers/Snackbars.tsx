@@ -6,7 +6,8 @@ import { CloseButton } from '../buttons/CloseButton.tsx'
 import css from './Snackbars.module.css'
 
 const ICONS = { error: CircleAlert, success: CircleCheck, info: Info }
-const HIDE_AFTER = 5000
+/** In ms. An action takes longer to read and to reach. */
+const [HIDE_AFTER, HIDE_ACTION_AFTER] = [5000, 9000] as const
 
 interface Props {
   /**
@@ -38,7 +39,8 @@ export function Snackbars({ ErrorAction = PlainAction }: Props) {
 const PlainAction = ({ children }: { children: ReactNode }) => children
 
 function Snackbar({ notice, ErrorAction }: { notice: Notice } & Required<Props>) {
-  const { key, text, variant = 'info', action, error, autoHideDuration = HIDE_AFTER } = notice
+  const { key, text, variant = 'info', action, error } = notice
+  const { autoHideDuration = action ? HIDE_ACTION_AFTER : HIDE_AFTER } = notice
   const [held, setHeld] = useState(false)
   useEffect(() => {
     if (autoHideDuration === null || held) return
