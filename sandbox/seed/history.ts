@@ -43,8 +43,24 @@ export function seedHistory({ later, all, get }: Kit) {
           after: (minutes: number) => new Date(Date.parse(String(row.insertTime)) + minutes * 60_000).toISOString(),
         })),
     )
-  later('commentEvent', (r) =>
-    latest().flatMap(({ number, about, after }): Row[] =>
+  // The comments that the notifications are about.
+  const mentions = () =>
+    all('notification')
+      .filter(({ parentObjectCode }) => parentObjectCode !== 999_999)
+      .map(
+        ({ parentObjectType, parentObjectCode, insertTime, fromUserCode }, index): Row => ({
+          id: uuid(40, index),
+          objectType: parentObjectType,
+          objectId: String(parentObjectCode),
+          creationDate: insertTime,
+          userCode: fromUserCode,
+          user: get('user', Number(fromUserCode)),
+          text: remarks[1],
+        }),
+      )
+  later('commentEvent', (r) => [
+    ...mentions(),
+    ...latest().flatMap(({ number, about, after }): Row[] =>
       Array.from({ length: r.int(0, 3) }, (_, place) => {
         const userCode = r.int(2, 11)
         return {
@@ -57,7 +73,7 @@ export function seedHistory({ later, all, get }: Kit) {
         }
       }),
     ),
-  )
+  ])
   later('changeEvent', (r) =>
     latest().flatMap(({ number, about, after, change: [propertyName, oldValue, newValue] }): Row[] => {
       const userCode = r.int(1, 11)

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react'
+import { useLocation } from 'react-router'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { useT } from '../../i18n/texts.ts'
 import { Layer } from '../../ui/layers/layers.tsx'
@@ -13,8 +14,10 @@ export function ProfilePage() {
   const t = useT()
   const [menu] = useState<ViewStackItem>(() => ({ view: <UserMenu /> }))
   useDocumentTitle(t('NAVIGATION.PROFILE'))
+  // A tap on the open page in the navigation bar leads back to the menu.
+  const { key } = useLocation()
   return (
-    <StackProvider initialView={menu}>
+    <StackProvider key={key} initialView={menu}>
       <CurrentView />
     </StackProvider>
   )
