@@ -10,9 +10,9 @@ const TARGETS = 'button, input, textarea, select, label, [contenteditable="true"
  * Passes the click that closes a popover on to the field or button beneath it. Otherwise the user would have to click
  * twice, or would type into the wrong field. Links do not receive it, because they would leave the page. Rows only do if the
  * popover belongs to a field: a click beside a filter must not change the selection. On touch screens, people tap anywhere
- * to close a popover, so it only passes taps on the main button of a screen, and on texts if `passesTexts` is set.
+ * to close a popover, so it only passes taps on the main button of a screen, and on fields if `passesTaps` is set.
  */
-export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose' | 'anchorEl'>, passesTexts = true) =>
+export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose' | 'anchorEl'>, passesTaps = true) =>
   onClose &&
   ((event: object, reason: 'backdropClick' | 'escapeKeyDown') => {
     const isOfField = anchorEl instanceof Element && !!anchorEl.closest('form, [data-self-saving]')
@@ -21,7 +21,7 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     const layer = currentTarget.parentElement!
     // Searched before closing, because that can move the fields.
     const beneath = document.elementsFromPoint(clientX, clientY).find((element) => !layer.contains(element))
-    const target = beneath && targetAt(beneath, passesTexts && isOfField)
+    const target = beneath && targetAt(beneath, passesTaps && isOfField)
     const cell = isOfField && beneath ? cellAt(beneath) : null
     flushSync(() => onClose(event, reason))
     if (layer.isConnected && !layer.closest('[inert]')) return
@@ -34,26 +34,28 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     clickOn(target, clientX, clientY)
   })
 
-/** On touch screens, a tap beside a panel only closes it, unless it is on the next text or the main button. */
-function targetAt(element: Element, passesTexts = true) {
+/** What a click at this element is meant for. On touch screens, many taps only close the panel. */
+function targetAt(element: Element, passesTaps = true) {
   const found = element.closest<HTMLElement>(TARGETS)
   const target = found instanceof HTMLLabelElement ? found.control : found
-  // A tap on the text beside a box is not meant for the box.
-  const isTapped =
-    target?.matches(MAIN_BUTTON) ||
-    (passesTexts && (target?.matches(WRITABLE) || element.matches('input[type="checkbox"]')))
-  return hasTouchScreen() && !isTapped ? null : target
+  if (!target || !hasTouchScreen() || target.matches(MAIN_BUTTON)) return target
+  return passesTaps && isAimedAt(target, element) ? target : null
 }
 
-const WRITABLE = 'input:not([type="checkbox"]), textarea, [contenteditable="true"]'
 const MAIN_BUTTON = `.${button.primary}`
+
+/** Headings that fold a section, the text beside a box, and small icons are easily hit by a tap beside the panel. */
+function isAimedAt(target: HTMLElement, element: Element) {
+  if (target.matches('[type="checkbox"]')) return element === target
+  if (!target.matches('button') || target.matches('[aria-haspopup]')) return true
+  return !target.matches('[aria-expanded]') && !!target.textContent.trim()
+}
 
 const cellAt = (element: Element) => (hasTouchScreen() || element.closest('a') ? null : element.closest('[role=row] *'))
 
 /**
  * The same rule for a panel that does not cover the page: of what lies beside it, only fields, buttons and rows receive the
- * click that closes it, and on touch screens only texts and the main button. Call it when the user releases the mouse
- * button.
+ * click that closes it. Call it when the user releases the mouse button.
  */
 export function stopClickBeneath(element: Element) {
   if (targetAt(element) || cellAt(element)) return

@@ -2,7 +2,6 @@ import { act, render, renderHook, screen, waitFor } from '@testing-library/react
 import userEvent from '@testing-library/user-event'
 import { type ReactNode, useState } from 'react'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import button from '../buttons/button.module.css'
 import { DateInput } from '../fields/DateInput.tsx'
 import { TextEditDialog } from '../fields/TextEditDialog.tsx'
 import { TimeInput } from '../fields/TimeInput.tsx'
@@ -146,35 +145,28 @@ it('the first tap on a date opens the calendar, the second one the keyboard of t
   vi.unstubAllGlobals()
 })
 
-it('a tap that closes a time list only reaches a box or the main button', async () => {
+it.each([
+  ['a field', <button key="1" type="button" aria-haspopup="dialog" title="x" />, 1],
+  ['a button', <button key="2" type="button" title="x" children="Senden" />, 1],
+  ['a box', <input key="3" type="checkbox" title="x" />, 1],
+  ['the text beside a box', <label key="4" title="x" children={<input type="checkbox" />} />, 0],
+  ['a heading', <button key="5" type="button" aria-expanded title="x" children="Zuordnung" />, 0],
+  ['a small icon', <button key="6" type="button" title="x" />, 0],
+])('a tap on %s that closes a time list', async (_, control, clicks) => {
   vi.stubGlobal('matchMedia', (query: string) =>
     Object.assign(new EventTarget(), { matches: query === '(pointer: coarse)' }),
   )
-  const onSave = vi.fn()
+  const onClick = vi.fn()
   render(
     <>
       <TimeInput label="Ende" />
-      <label>
-        <input type="checkbox" />
-        privat
-      </label>
-      <button type="button" className={button.primary} onClick={onSave}>
-        Speichern
-      </button>
+      <div onClick={onClick}>{control}</div>
     </>,
   )
   await userEvent.click(screen.getByRole('textbox'))
-  const box = screen.getByRole('checkbox')
-  for (const isTicked of [false, true]) {
-    await userEvent.click(screen.getByText('privat'))
-    expect(box).toHaveProperty('checked', isTicked)
-  }
-  await userEvent.click(screen.getByRole('textbox'))
-  await userEvent.click(box)
-  expect(box, 'a tap on the box itself').toHaveProperty('checked', false)
-  await userEvent.click(screen.getByRole('textbox'))
-  await userEvent.click(screen.getByText('Speichern'))
-  expect(onSave).toHaveBeenCalledOnce()
+  await userEvent.click(screen.getByTitle('x'))
+  expect(onClick).toHaveBeenCalledTimes(clicks)
+  expect(screen.queryByRole('dialog', { name: 'Uhrzeit' })).toBeNull()
   vi.unstubAllGlobals()
 })
 
