@@ -17,13 +17,10 @@ export function useCreateWidget(table: TableInstance, prefilter: DataFilter | nu
       const field = filterPathOf(table.listColumns.find((column) => column.id === id) ?? { id })
       return { id, value, ...(field !== id && { field }) }
     })
-    const title = customizedTitle ?? entityName(entity, 2)
-    const definition = {
-      entity,
-      filters,
-      presetFields: query.get('presetFields') ?? presetsOf(prefilter),
-      customizedTitle,
-    }
+    const presets = presetsOf(prefilter)
+    const title = customizedTitle ?? (presets?.infoWindowName as string) ?? entityName(entity, 2)
+    const presetFields = query.get('presetFields') ?? (presets && JSON.stringify(presets))
+    const definition = { entity, filters, presetFields, customizedTitle }
     const id = newWidgetId()
     change(withHomeWidget({ id, type: 'entityWidget', title, definition }))
     navigate('/home', { state: { widget: id } })
@@ -35,5 +32,5 @@ function presetsOf(prefilter: DataFilter | null) {
   const fixed = (prefilter ?? []).flatMap((item) =>
     Object.entries(item).flatMap(([field, { $eq }]) => ($eq ? [[field, $eq]] : [])),
   )
-  return fixed.length ? JSON.stringify(Object.fromEntries(fixed)) : null
+  return fixed.length ? (Object.fromEntries(fixed) as Record<string, unknown>) : null
 }

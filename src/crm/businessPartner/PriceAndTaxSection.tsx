@@ -16,7 +16,7 @@ export function PriceAndTaxSection() {
       {isCustomer ? (
         <>
           <PriceGroupPickerField name="priceGroup" layout="wide" />
-          <NumberField name="creditLimit" label="INPUTS.CREDIT_LIMIT" unit="€" empty={0} />
+          <NumberField name="creditLimit" label="INPUTS.CREDIT_LIMIT" unit="€" minimumFractionDigits={2} empty={0} />
           <NumberField name="discountProposal" label="INPUTS.DISCOUNT_PROPOSAL" unit="%" empty={0} />
           <NumberField name="discount2" label="INPUTS.DISCOUNT_ANNUAL_RENT" unit="%" empty={0} />
         </>

@@ -7,6 +7,7 @@ import { renameFile, splitFileName } from '../../lib/files.ts'
 import { MaskController } from '../../masks/fields/binding.tsx'
 import { MaskTextEditor } from '../../masks/fields/MaskTextEditor.tsx'
 import { type StoredFile, StoredFiles } from '../../masks/files/StoredFiles.tsx'
+import { Uploads } from '../../masks/files/Uploads.tsx'
 import { WebPage, webPageOf } from '../../masks/files/WebPage.tsx'
 import { useMask, useMayEdit } from '../../masks/mask.tsx'
 import { PictureSource } from '../../masks/pictures/PictureSource.tsx'
@@ -17,7 +18,6 @@ import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
-import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { useBeginning } from './beginning.tsx'
 import css from './DocumentMask.module.css'
 
@@ -67,10 +67,10 @@ function TemplateFile() {
 function NewFiles() {
   const t = useT()
   const { entity } = useMask()
-  const { fileList, currentUploadingFiles, uploadFiles, markFilesToDelete } = use(AttachmentsContext)!
+  const { fileList, uploading, uploadFiles, markFilesToDelete } = use(AttachmentsContext)!
   const { begin } = useBeginning()
   const isLetter = entity === 'letter'
-  const isUploading = currentUploadingFiles > 0
+  const isUploading = uploading.length > 0
   // Letters have a single file, so a new one replaces it.
   const replace = (file: File) => {
     markFilesToDelete(fileList.map(({ id }) => id))
@@ -113,7 +113,7 @@ function NewFiles() {
   return (
     <Preview tools={tools}>
       {isUploading ? (
-        <ComingPart />
+        <Uploads uploading={uploading} />
       ) : (
         <StoredFiles
           hasOverview

@@ -19,12 +19,11 @@ import { FileFrame } from '../../ui/files/FileFrame.tsx'
 import { useConfirmDelete } from '../../ui/layers/deleteDialog.ts'
 import { Layer } from '../../ui/layers/layers.tsx'
 import { ResizableArea } from '../../ui/look/ResizableArea.tsx'
-import text from '../../ui/look/text.module.css'
-import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
 import { InlineTable } from '../fields/InlineTable.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
 import css from './AttachmentsTab.module.css'
 import { useShownAttachment } from './attachments.tsx'
+import { Uploads } from './Uploads.tsx'
 
 /** The files of a record. New files are uploaded immediately; all other changes are saved with the form. */
 export function AttachmentsTab() {
@@ -156,20 +155,6 @@ const AttachmentList = withMaskLock(function Files({
     </div>
   )
 })
-
-function Uploads({ uploading }: Pick<AttachmentsState, 'uploading'>) {
-  const t = useT()
-  return (
-    <ul className={css.uploads}>
-      {uploading.map(({ id, name = t('COMMON.LOADING'), isStored }) => (
-        <li key={id}>
-          <span className={text.ellipsis}>{name}</span>
-          {!isStored && <LoadingLine label={name} />}
-        </li>
-      ))}
-    </ul>
-  )
-}
 
 function toRow({ id, fileName, fileInfos, date }: Attachment) {
   const { name, extension } = splitFileName(fileName)

@@ -20,24 +20,26 @@ interface Props {
 
 /** Opens the filter editor of a column, from the funnel in its header or from its chip. */
 export function ColumnFilter({ column, children = (open) => open && <Funnel column={column} open={open} /> }: Props) {
-  const [anchor, setAnchor] = useState<HTMLElement | null>(null)
+  const [opened, setOpened] = useState<{ anchor: HTMLElement; place: { left: number; top: number } }>()
   const { id, title } = column
   const view = useMemo(() => ({ title, view: <OpenEditor columnId={id} /> }), [title, id])
   const isEditable = hasFilterEditor(column) && !column.filterValue?.readOnly
   const open: Open = (event) => {
     // Otherwise the header would sort, and the toolbar would open all filters.
     event.stopPropagation()
-    setAnchor(event.currentTarget)
+    const { left, bottom: top } = event.currentTarget.getBoundingClientRect()
+    setOpened({ anchor: event.currentTarget, place: { left, top } })
   }
   return (
     <>
       {children(isEditable ? open : undefined)}
-      {anchor && (
+      {opened && (
         <NavigationPopover
           open
-          onClose={() => setAnchor(null)}
-          anchorEl={anchor}
-          anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
+          onClose={() => setOpened(undefined)}
+          anchorEl={opened.anchor}
+          // The first choice moves the chip to the active filters.
+          anchorPosition={opened.place}
           transformOrigin={{ vertical: 'top', horizontal: 'left' }}
           initialView={view}
         />

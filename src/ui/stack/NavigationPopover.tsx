@@ -1,4 +1,4 @@
-import type { PopoverOrigin } from '@mui/material/Popover'
+import type { PopoverOrigin, PopoverProps } from '@mui/material/Popover'
 import { Popover } from '../layers/Popover.tsx'
 import { StackHeader } from './StackHeader.tsx'
 import { StackProvider, useHistoryStack, type ViewStackItem } from './StackProvider.tsx'
@@ -10,6 +10,8 @@ interface Props {
   initialView?: ViewStackItem
   anchorEl: HTMLElement | null
   anchorOrigin?: PopoverOrigin
+  /** Keeps the popover in its place although the element moves. */
+  anchorPosition?: PopoverProps['anchorPosition']
   transformOrigin?: PopoverOrigin
 }
 
@@ -29,6 +31,7 @@ function StackPopover({
   onClose,
   anchorEl,
   anchorOrigin = TOP_RIGHT,
+  anchorPosition,
   transformOrigin = TOP_RIGHT,
 }: Omit<Props, 'initialView'>) {
   const { stack, current, currentStackIndex, goBack, close } = useHistoryStack()
@@ -39,6 +42,8 @@ function StackPopover({
       onClose={() => void close()}
       anchorEl={anchorEl}
       anchorOrigin={anchorOrigin}
+      anchorReference={anchorPosition ? 'anchorPosition' : 'anchorEl'}
+      anchorPosition={anchorPosition}
       transformOrigin={transformOrigin}
       disableScrollLock
     >
