@@ -8,12 +8,15 @@ const source = (file: string) => absolute(import.meta.dirname, '..', 'src', file
 
 /**
  * Defines the scripts of the first load, so that a new screen does not change them. `index` is needed to sign in,
- * `frame` for the home page. Each includes all static imports of its modules. `form` is the common code of all forms.
- * The bundler splits everything else.
+ * `frame` for the home page. Each includes all static imports of its modules. The next ones are what people open first:
+ * on a slow line, they do not wait for `form`, the common code of all forms. The bundler splits everything else.
  */
 const cuts = {
   index: ['app/main.tsx'],
   frame: ['app/AuthenticatedShell.tsx', 'home/HomePage.tsx', 'calendar/page/CalendarWidget.tsx'],
+  files: ['search/FileSearchPage.tsx'],
+  more: ['navigation/controlCenter/MorePage.tsx'],
+  calendar: ['calendar/page/CalendarPage.tsx'],
   form: ['masks/DefinedMask.tsx'],
 }
 
