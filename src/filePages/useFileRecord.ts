@@ -1,5 +1,5 @@
 import { useApolloClient } from '@apollo/client/react'
-import { useMemo } from 'react'
+import { useEffect, useEffectEvent, useMemo } from 'react'
 import { knownName } from '../data/knownAnswers.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { useSearchHistory } from '../data/searchHistory.ts'
@@ -22,6 +22,7 @@ export function useFileRecord({ type, id, contactId: wantedId }: FileOwner) {
       data: {
         id: null,
         name: null,
+        number: null,
         postIt: postItFields,
         // The right to edit a project depends on its creator.
         ...(type === 'project' ? { creatorUserId: null, childProjects: [{ id: null, name: null }] } : reachFields),
@@ -44,6 +45,7 @@ export function useFileRecord({ type, id, contactId: wantedId }: FileOwner) {
     1,
   )
   const [file] = record.data as FileRecord[]
+  useLastOpened(type, file)
   const mayEdit = usePermissions().untypedPermissions(type).canEdit(file)
   const isMissing = !file && !record.pending && !record.failed
   // The previous contact's data stays until the new one has loaded, so compare the id.
@@ -77,8 +79,23 @@ function useSeenName(type: FileOwner['type'], id: number) {
   )
 }
 
+/** Puts the record on top of those that the user has opened last, from wherever they have come. */
+function useLastOpened(type: FileOwner['type'], file: FileRecord | undefined) {
+  const { lastSearchItems, saveSearchItem } = useSearchHistory()
+  const remember = useEffectEvent((id: string) => {
+    if (file && lastSearchItems[type]?.[0]?.id !== id)
+      saveSearchItem(type, { id, number: file.number ?? '', name: file.name })
+  })
+  const id = file && String(file.id)
+  useEffect(() => {
+    if (id) remember(id)
+  }, [id])
+}
+
 interface FileRecord extends Reach {
+  id: number
   name: string
+  number: string | null
   childProjects?: { id: number; name: string | null }[] | null
   postIt?: PostIt | null
 }
