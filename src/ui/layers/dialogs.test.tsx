@@ -146,13 +146,31 @@ it('the first tap on a date opens the calendar, the second one the keyboard of t
 })
 
 it.each([
-  ['a field', <button key="1" type="button" aria-haspopup="dialog" title="x" />, 1],
-  ['a button', <button key="2" type="button" title="x" children="Senden" />, 1],
-  ['a box', <input key="3" type="checkbox" title="x" />, 1],
-  ['the text beside a box', <label key="4" title="x" children={<input type="checkbox" />} />, 0],
-  ['a heading', <button key="5" type="button" aria-expanded title="x" children="Zuordnung" />, 0],
-  ['a small icon', <button key="6" type="button" title="x" />, 0],
-])('a tap on %s that closes a time list', async (_, control, clicks) => {
+  ['a field', 1, <button key="1" type="button" aria-haspopup="dialog" title="x" />],
+  [
+    'a button',
+    1,
+    <button key="2" type="button" title="x">
+      Senden
+    </button>,
+  ],
+  ['a box', 1, <input key="3" type="checkbox" title="x" />],
+  [
+    'the text beside a box',
+    0,
+    <label key="4" title="x">
+      <input type="checkbox" />
+    </label>,
+  ],
+  [
+    'a heading',
+    0,
+    <button key="5" type="button" aria-expanded title="x">
+      Zuordnung
+    </button>,
+  ],
+  ['a small icon', 0, <button key="6" type="button" title="x" />],
+])('a tap on %s that closes a time list', async (_, clicks, control) => {
   vi.stubGlobal('matchMedia', (query: string) =>
     Object.assign(new EventTarget(), { matches: query === '(pointer: coarse)' }),
   )
