@@ -86,7 +86,7 @@ function useFigures(result: TimeTrackerResult | null | undefined) {
     const missing = pending ? undefined : null
     return { present: day?.gross ?? missing, paused: day?.pause ?? missing, worked: day?.paid ?? missing }
   }
-  return result && (day || !pending) ? minutesOfDay(result, day?.presences) : {}
+  return result && (day || !pending) ? minutesOfDay(result, day) : {}
 }
 
 interface FigureProps {

@@ -33,10 +33,10 @@ test.each([
   expect([result.state, present, paused, worked]).toEqual([state, ...minutes])
 })
 
-test('the hours of a day include the presences before the last check-in', () => {
-  const result = presence({ isPresent: true, presentSinceDate: '2026-03-18T11:50', workTimeInfo: { breakTime: 30 } })
+test('the hours of a day include the presences before the last check-in and the deducted break', () => {
+  const result = presence({ isPresent: true, presentSinceDate: '2026-03-18T11:50', workTimeInfo: { breakTime: 10 } })
   const presences = [{ start: at('07:00'), end: at('11:00') }, { start: at('11:50') }]
-  expect(minutesOfDay(result, presences)).toEqual({ present: 250, paused: 30, worked: 220 })
+  expect(minutesOfDay(result, { presences, pause: 30 })).toEqual({ present: 250, paused: 30, worked: 220 })
 })
 
 test.each([

@@ -69,15 +69,19 @@ export function readPresence(record: PresenceRecord | undefined, now: DateTime):
   }
 }
 
-/** The minutes of today. The result only contains the current presence, so those before it come from the time card. */
+/**
+ * The minutes of today. The time card has the presences before the current one, and the break that the company deducts
+ * from long days.
+ */
 export function minutesOfDay(
-  { presentSince, totalPresent, totalPaused: paused }: TimeTrackerResult,
-  presences: readonly { start?: DateTime; end?: DateTime }[] = [],
+  { presentSince, totalPresent, totalPaused }: TimeTrackerResult,
+  day?: { presences: readonly { start?: DateTime; end?: DateTime }[]; pause: number },
 ) {
-  const before = presences.map(({ start, end }) =>
+  const before = (day?.presences ?? []).map(({ start, end }) =>
     start && end && presentSince && end <= presentSince ? Math.floor(end.diff(start).as('minutes')) : 0,
   )
   const present = before.reduce((sum, minutes) => sum + minutes, totalPresent)
+  const paused = Math.max(totalPaused, day?.pause ?? 0)
   return { present, paused, worked: Math.max(0, present - paused) }
 }
 
