@@ -9,7 +9,8 @@ const source = (file: string) => absolute(import.meta.dirname, '..', 'src', file
 /**
  * Defines the scripts of the first load, so that a new screen does not change them. `index` is needed to sign in,
  * `frame` for the home page. Each includes all static imports of its modules. The next ones are what people open first:
- * on a slow line, they do not wait for `form`, the common code of all forms. The bundler splits everything else.
+ * on a slow line, they do not wait for `form`, the common code of all forms. `calendar` contains a third of that code, so
+ * forms load both. The bundler splits everything else.
  */
 const cuts = {
   index: ['app/main.tsx'],

@@ -14,7 +14,7 @@ type Item = Omit<SearchHistoryEntry, 'lastUsed'>
 /** The maximum per entity. */
 const SEARCH_HISTORY_LIMIT = 10
 
-/** The records that the user has chosen last, newest first. */
+/** The records that the user has chosen or opened last, newest first. */
 export function useSearchHistory() {
   const { value, set } = useSetting(SettingsCatalogue.searchHistory())
   const latest = useLatest({ value, set })

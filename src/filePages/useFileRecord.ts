@@ -83,7 +83,9 @@ function useSeenName(type: FileOwner['type'], id: number) {
 function useLastOpened(type: FileOwner['type'], file: FileRecord | undefined) {
   const { lastSearchItems, saveSearchItem } = useSearchHistory()
   const remember = useEffectEvent((id: string) => {
-    if (file && lastSearchItems[type]?.[0]?.id !== id)
+    // Browsing through several records would push out all others.
+    const isBrowsing = new URLSearchParams(location.search).has('ids')
+    if (file && !isBrowsing && lastSearchItems[type]?.[0]?.id !== id)
       saveSearchItem(type, { id, number: file.number ?? '', name: file.name })
   })
   const id = file && String(file.id)

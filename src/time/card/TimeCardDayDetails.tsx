@@ -163,7 +163,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
             />
           )
         })}
-        {!possible.length && <p>{t('TIME_TRACKER.DIALOG.FUTURE')}</p>}
+        {!possible.length && <p>{t('TIME_TRACKER.FUTURE_DAY')}</p>}
         {objection && <p>{t(objection)}</p>}
       </footer>
     </div>

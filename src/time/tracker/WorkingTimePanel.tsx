@@ -82,11 +82,13 @@ function useFigures(result: TimeTrackerResult | null | undefined) {
   const today = useToday()
   const { days, pending } = useTimeCard(useUser()?.benutzerCode ?? 0, DateTime.fromISO(today))
   const day = days.find(({ id }) => id === today)
-  if (result?.state === 'stopped') {
-    const missing = pending ? undefined : null
-    return { present: day?.gross ?? missing, paused: day?.pause ?? missing, worked: day?.paid ?? missing }
+  if (!result || !day) {
+    const missing = !result || pending ? undefined : null
+    return { present: missing, paused: missing, worked: missing }
   }
-  return result && (day || !pending) ? minutesOfDay(result, day) : {}
+  return result.state === 'stopped'
+    ? { present: day.gross, paused: day.pause, worked: day.paid }
+    : minutesOfDay(result, day)
 }
 
 interface FigureProps {

@@ -29,7 +29,7 @@ test.each([
   ['just arrived', { isPresent: true, presentSinceDate: '2026-03-18T12:00:30' }, 'running', [0, 0, 0]],
 ])('%s', (_, record, state, minutes) => {
   const result = readPresence(record as PresenceRecord | undefined, at('12:00:45'))
-  const { present, paused, worked } = minutesOfDay(result)
+  const { present, paused, worked } = minutesOfDay(result, { presences: [], pause: 0 })
   expect([result.state, present, paused, worked]).toEqual([state, ...minutes])
 })
 

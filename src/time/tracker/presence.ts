@@ -75,13 +75,13 @@ export function readPresence(record: PresenceRecord | undefined, now: DateTime):
  */
 export function minutesOfDay(
   { presentSince, totalPresent, totalPaused }: TimeTrackerResult,
-  day?: { presences: readonly { start?: DateTime; end?: DateTime }[]; pause: number },
+  { presences, pause }: { presences: readonly { start?: DateTime; end?: DateTime }[]; pause: number },
 ) {
-  const before = (day?.presences ?? []).map(({ start, end }) =>
+  const before = presences.map(({ start, end }) =>
     start && end && presentSince && end <= presentSince ? Math.floor(end.diff(start).as('minutes')) : 0,
   )
   const present = before.reduce((sum, minutes) => sum + minutes, totalPresent)
-  const paused = Math.max(totalPaused, day?.pause ?? 0)
+  const paused = Math.max(totalPaused, pause)
   return { present, paused, worked: Math.max(0, present - paused) }
 }
 

@@ -56,8 +56,14 @@ export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
   }
   // The calendar may still be loading when the panel opens.
   useResizeObserver(panel, () => void place())
+  const leave = () => {
+    // The surrounding form would not notice that the focus leaves: React tells nothing about elements that it removes.
+    const focused = document.activeElement
+    if (focused instanceof HTMLElement && panel?.contains(focused)) focused.blur()
+    onHide?.()
+  }
   // The panel would cover the head of the form, and take the next tap.
-  useOutOfSight(open ? anchorEl : null, () => onHide?.())
+  useOutOfSight(open ? anchorEl : null, leave)
   // The keyboard opens later than the panel.
   useResizeObserver(panel && document.documentElement, () => void place())
   return (
@@ -69,14 +75,7 @@ export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
       modifiers={STAY_ON_SCREEN}
       className={css.layer}
     >
-      <Layer
-        leave={() => {
-          // The surrounding form would not notice that the focus leaves: React tells nothing about elements that it removes.
-          const focused = document.activeElement
-          if (focused instanceof HTMLElement && panel?.contains(focused)) focused.blur()
-          onHide?.()
-        }}
-      />
+      <Layer leave={leave} />
       <ClickAwayListener
         // Not `onClick`: fields stop the clicks inside them, and the listener would take the next click for the missed
         // one.

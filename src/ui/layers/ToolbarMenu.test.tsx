@@ -2,6 +2,7 @@ import { render, screen, waitFor } from '@testing-library/react'
 import { userEvent } from '@testing-library/user-event'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
+import button from '../buttons/button.module.css'
 import { DeleteIcon } from '../look/icons.tsx'
 import { ToolbarMenu } from './ToolbarMenu.tsx'
 
@@ -36,14 +37,15 @@ test('what an entry opens has the focus', async () => {
 })
 
 test.each([
-  ['mouse', 1],
-  ['finger', 0],
-])('a click beside an open menu with a %s reaches the button beneath %i times', async (pointer, times) => {
+  ['mouse', 'button', 1],
+  ['finger', 'button', 0],
+  ['finger', 'submit', 1],
+] as const)('a click beside an open menu with a %s reaches a %s beneath it %i times', async (pointer, type, times) => {
   vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: pointer === 'finger' }))
   const onClick = vi.fn()
   render(
     <form>
-      <button type="button" onClick={onClick}>
+      <button type={type} className={button.primary} onClick={onClick}>
         Status
       </button>
       <ToolbarMenu sections={[[{ title: 'Löschen', IconComponent: DeleteIcon }]]} />

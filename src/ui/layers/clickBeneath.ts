@@ -10,9 +10,13 @@ const TARGETS = 'button, input, textarea, select, label, [contenteditable="true"
  * Passes the click that closes a popover on to the field or button beneath it. Otherwise the user would have to click
  * twice, or would type into the wrong field. Links do not receive it, because they would leave the page. Rows only do if the
  * popover belongs to a field: a click beside a filter must not change the selection. On touch screens, people tap anywhere
- * to close a popover, so it only passes taps on the main button of a screen, and on fields if `passesTaps` is set.
+ * to close a popover, so it only passes taps on the button that saves or sends, and if `passesOtherTaps` is set, on what
+ * `isAimedAt` names.
  */
-export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose' | 'anchorEl'>, passesTaps = true) =>
+export const passingClicks = (
+  { onClose, anchorEl }: Pick<PopoverProps, 'onClose' | 'anchorEl'>,
+  passesOtherTaps = true,
+) =>
   onClose &&
   ((event: object, reason: 'backdropClick' | 'escapeKeyDown') => {
     const isOfField = anchorEl instanceof Element && !!anchorEl.closest('form, [data-self-saving]')
@@ -21,7 +25,7 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
     const layer = currentTarget.parentElement!
     // Searched before closing, because that can move the fields.
     const beneath = document.elementsFromPoint(clientX, clientY).find((element) => !layer.contains(element))
-    const target = beneath && targetAt(beneath, passesTaps && isOfField)
+    const target = beneath && targetAt(beneath, passesOtherTaps && isOfField)
     const cell = isOfField && beneath ? cellAt(beneath) : null
     flushSync(() => onClose(event, reason))
     if (layer.isConnected && !layer.closest('[inert]')) return
@@ -35,14 +39,14 @@ export const passingClicks = ({ onClose, anchorEl }: Pick<PopoverProps, 'onClose
   })
 
 /** What a click at this element is meant for. On touch screens, many taps only close the panel. */
-function targetAt(element: Element, passesTaps = true) {
+function targetAt(element: Element, passesOtherTaps = true) {
   const found = element.closest<HTMLElement>(TARGETS)
   const target = found instanceof HTMLLabelElement ? found.control : found
   if (!target || !hasTouchScreen() || target.matches(MAIN_BUTTON)) return target
-  return passesTaps && isAimedAt(target, element) ? target : null
+  return passesOtherTaps && isAimedAt(target, element) ? target : null
 }
 
-const MAIN_BUTTON = `.${button.primary}`
+const MAIN_BUTTON = `.${button.primary}[type="submit"]`
 
 /** Headings that fold a section, the text beside a box, and small icons are easily hit by a tap beside the panel. */
 function isAimedAt(target: HTMLElement, element: Element) {

@@ -2,6 +2,7 @@ import type { DragEvent } from 'react'
 import { closeNotice, notify } from '../../core/notify.ts'
 import { uploadProblem } from '../../core/uploadProblem.ts'
 import { t } from '../../i18n/texts.ts'
+import { TEXT_FIELDS } from '../../lib/dom.ts'
 import { claimFiles } from '../files/drops.ts'
 import type { Editor } from './kit.ts'
 
@@ -12,13 +13,16 @@ export type UploadPicture = (file: File) => Promise<string>
 export async function insertPictures(editor: Editor, files: Iterable<File>, upload: UploadPicture | undefined) {
   if (!upload) return
   let place: Range | undefined = editor.getPlace()
+  const isElsewhere = () => document.activeElement !== editor.text && !!document.activeElement?.matches(TEXT_FIELDS)
   for (const file of files) {
     if (!file.type.startsWith('image/')) continue
     const stopTelling = tellIfSlow(t('EDITOR.PICTURE_COMING'))
     try {
       const picture = document.createElement('img')
-      // It can lie below a long text. Its height is only known now.
-      picture.addEventListener('load', () => picture.scrollIntoView({ block: 'nearest' }), { once: true })
+      // It can lie below a long text. Its height is only known when it has loaded.
+      picture.addEventListener('load', () => isElsewhere() || picture.scrollIntoView({ block: 'nearest' }), {
+        once: true,
+      })
       picture.src = await upload(file)
       place = editor.insertPicture(picture, place)
     } catch (error) {
