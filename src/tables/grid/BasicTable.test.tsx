@@ -186,7 +186,7 @@ test.each([true, false])(
   },
 )
 
-test('a list sorted by date has sections, and rows that are not loaded yet do not disturb them', () => {
+test('a list sorted by date has sections, and rows that are not loaded yet do not disturb them', async () => {
   const dated = [{ id: 'date', title: 'Datum', cell: 'Date' as const }]
   const data = [
     { id: 1, date: '2019-05-01' },
@@ -195,7 +195,13 @@ test('a list sorted by date has sections, and rows that are not loaded yet do no
     { skeleton: true },
   ]
   const { container } = render(
-    show({ columns: dated, data, mode: 'server', table: createTable({}, { sortBy: [{ id: 'date', desc: true }] }) }),
+    show({
+      selectableRows: true,
+      columns: dated,
+      data,
+      mode: 'server',
+      table: createTable({}, { sortBy: [{ id: 'date', desc: true }] }),
+    }),
   )
   expect([...container.querySelectorAll('[data-index]')].map((item) => item.textContent)).toEqual([
     '201901.05.2019',
@@ -203,6 +209,13 @@ test('a list sorted by date has sections, and rows that are not loaded yet do no
     '201701.01.2017',
     '',
   ])
+  for (const [text, count] of [
+    ['2019', 0],
+    ['01.05.2019', 1],
+  ] as const) {
+    await userEvent.click(screen.getByText(text))
+    expect(screen.queryAllByRole('row', { selected: true })).toHaveLength(count)
+  }
 })
 
 test('cards have date sections only if they show this date or none', () => {

@@ -110,7 +110,7 @@ export function TableBody(props: Props) {
   const drawItem = (index: number) =>
     sections?.has(index) ? (
       <>
-        <div className={css.section}>
+        <div className={css.section} data-section>
           <span>{sections.get(index)}</span>
         </div>
         {drawRow(index)}

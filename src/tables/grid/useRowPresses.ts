@@ -83,5 +83,6 @@ const placeOf = (event: MouseEvent | TouchEvent) => {
 export const extendsSelection = ({ shiftKey, ctrlKey, metaKey }: MouseEvent | TouchEvent) =>
   shiftKey || ctrlKey || metaKey
 
-export const rowOf = (target: EventTarget) => (target as Element).closest<HTMLElement>('[data-index]')
+export const rowOf = (target: EventTarget) =>
+  (target as Element).closest('[data-section]') ? null : (target as Element).closest<HTMLElement>('[data-index]')
 export const indexOf = (row: HTMLElement) => Number(row.dataset.index)
