@@ -168,3 +168,10 @@ export function rightEndOfText(input: HTMLInputElement) {
   const start = input.getBoundingClientRect().left + Number.parseFloat(paddingLeft) + Number.parseFloat(borderLeftWidth)
   return start + paper.measureText(input.value).width
 }
+
+/** The nearest scrolling ancestor. */
+export function scrollerAround(element: Element | null) {
+  let around = element?.parentElement
+  while (around && !/auto|scroll/.test(getComputedStyle(around).overflowY)) around = around.parentElement
+  return around ?? null
+}

@@ -13,7 +13,7 @@ import {
 } from 'react'
 import { flushSync } from 'react-dom'
 import type { TableConfig } from '../../core/settings/catalogue.ts'
-import { remToPx } from '../../lib/dom.ts'
+import { remToPx, scrollerAround } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { Column, TableRecord } from '../../tables/columns.ts'
 import gridCss from '../../tables/grid/grid.module.css'
@@ -388,10 +388,3 @@ function useRowActions(
 }
 
 const EDITORS = 'input:enabled:not([hidden]), textarea:enabled, button:enabled:not([tabindex="-1"])'
-
-/** The nearest scrolling ancestor, for a grid that does not scroll itself. */
-function scrollerAround(element: HTMLElement | null) {
-  let around = element?.parentElement
-  while (around && !/auto|scroll/.test(getComputedStyle(around).overflowY)) around = around.parentElement
-  return around ?? null
-}
