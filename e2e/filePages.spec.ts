@@ -637,3 +637,12 @@ test('a narrow desktop shows the actions of the customer, and its name while a r
   await records(page, 'Notizen').first().click()
   await expect(page.getByRole('heading', { level: 1 })).toContainText('Antriebstechnik Bößenecker')
 })
+
+test('the last opened companies include those opened from elsewhere', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/customers/9')
+  const name = await page.getByRole('heading').first().innerText()
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveURL(/customers$/)
+  await expect(page.getByText('Zuletzt geöffnet')).toBeVisible()
+  await expect(page.getByRole('link', { name }).first()).toBeVisible()
+})
