@@ -205,12 +205,12 @@ const mostInSight = () => Math.ceil(window.innerHeight / remToPx(USUAL_CARD))
 /** The height of a card with three lines, in rem. */
 const USUAL_CARD = 3
 
-/** Scrolls sideways, so that the day comes first beside the column of people. */
+/** Scrolls sideways, so that the day comes first beside the column of people. Without a day, the first column does. */
 function useScrollTo(box: { readonly current: HTMLElement | null }, day: string | undefined, choices?: number) {
   useLayoutEffect(() => {
-    if (!day) return
     const lists = box.current!
-    const cell = lists.querySelector<HTMLElement>(`[data-day="${day}"]`)
+    if (!day) lists.scrollLeft = 0
+    const cell = day && lists.querySelector<HTMLElement>(`[data-day="${day}"]`)
     const people = lists.querySelector<HTMLElement>(`.${css.corner}`)
     if (cell) lists.scrollTo({ left: cell.offsetLeft - lists.offsetLeft - (people?.offsetWidth ?? 0) })
     // biome-ignore lint/correctness/useExhaustiveDependencies: choosing the same day again scrolls back to it
