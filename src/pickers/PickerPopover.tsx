@@ -333,12 +333,14 @@ function useComingChoice(text: string | undefined, value: unknown, showSearch: S
 function useKeptScroll(trigger: { get: () => HTMLElement | null }, isCovered: boolean) {
   useEffect(() => {
     if (!isCovered) return
-    const area = scrollerAround(trigger.get())
+    const field = trigger.get()
+    const area = scrollerAround(field)
     if (!area) return
     const top = area.scrollTop
     return () => {
       setTimeout(() => {
-        area.scrollTop = top
+        // With Tab, the user is already in the next field.
+        if (field!.contains(document.activeElement)) area.scrollTop = top
       })
     }
   }, [trigger, isCovered])
