@@ -640,9 +640,9 @@ test('a narrow desktop shows the actions of the customer, and its name while a r
 
 test('the last opened companies include those opened from elsewhere', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers/9')
-  const name = await page.getByRole('heading').first().innerText()
+  await expect(page.getByRole('button', { name: 'Gelber Zettel' })).toBeEnabled()
   await page.keyboard.press('Escape')
   await expect(page).toHaveURL(/customers$/)
   await expect(page.getByText('Zuletzt geöffnet')).toBeVisible()
-  await expect(page.getByRole('link', { name }).first()).toBeVisible()
+  await expect(page.getByRole('link', { name: /10009$/ })).toBeVisible()
 })

@@ -51,12 +51,12 @@ test('a list is added to the home page with its filters and can be renamed there
   await signIn(page)
   await createWidget(page, 'document(Verträge)')
   await expect(
-    widget(page, 'Dokumente')
+    widget(page, 'Verträge')
       .getByRole('link', { name: /vertrag/i })
       .first(),
   ).toBeVisible()
-  await expect(widget(page, 'Dokumente')).toBeInViewport()
-  await choose(page, 'Dokumente', 'Einstellungen')
+  await expect(widget(page, 'Verträge')).toBeInViewport()
+  await choose(page, 'Verträge', 'Einstellungen')
   const title = page.getByRole('textbox', { name: 'Titel' })
   await title.clear()
   const typing = title.pressSequentially('Unsere Verträge', { delay: 100 })
