@@ -230,7 +230,7 @@ test.describe('while the user is typing', () => {
     await expect(page.getByText('gerade von jemand anderem geändert')).toHaveCount(0)
     expect(sent).toHaveLength(1)
 
-    await server('fault', { on: 'upsertKunde', delay: 500 })
+    await server('fault', { on: 'upsertKunde', delay: 2000 })
     await save(page).click()
     await field(page, 'Firma').fill('Ganz langsam GmbH')
     await expect(save(page)).toBeEnabled()
