@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { type ReactNode, useEffect } from 'react'
-import { hasTouchScreen, TEXT_FIELDS, useIsScreenFrom } from '../lib/dom.ts'
+import { hasTouchScreen, scrollerAround, TEXT_FIELDS, useIsScreenFrom } from '../lib/dom.ts'
 import { useShowMobileNavigation } from '../ui/screens/mobileNavigationVisibility.tsx'
 import { Later, lazyImport, MissingUnseen } from '../ui/waiting/lazy.tsx'
 import { AppHeader } from './AppHeader.tsx'
@@ -59,20 +59,45 @@ function useRoomForKeyboard() {
       const hasLessRoom = hasTouchScreen() && (view.width !== width || view.height < height)
       width = view.width
       height = view.height
-      if (hasLessRoom) showFocusedText()
+      if (hasLessRoom) showFocusedText(tap)
     }
+    /** Where the user has tapped last, as a distance from the top of the field. */
+    let tap: Tap | undefined
+    const keepTap = ({ target, clientY }: PointerEvent) => {
+      const field = (target as Element).closest?.(TEXT_FIELDS)
+      tap = field ? { field, distance: clientY - field.getBoundingClientRect().top } : undefined
+    }
+    document.addEventListener('pointerdown', keepTap, { capture: true, signal: stop.signal })
+    // With an open keyboard, browsers do not scroll to a field that is half covered by the foot.
+    const showNext = () => hasTouchScreen() && requestAnimationFrame(() => showFocusedText(tap))
+    document.addEventListener('focusin', showNext, { signal: stop.signal })
     view.addEventListener('resize', show, { signal: stop.signal })
     return () => stop.abort()
   }, [])
 }
 
+interface Tap {
+  field: Element
+  distance: number
+}
+
 /** Browsers do this when the keyboard opens, but not when the phone is turned, and not in every phone shell. */
-function showFocusedText() {
+function showFocusedText(tap: Tap | undefined) {
   const field = document.activeElement
   if (!field?.matches(TEXT_FIELDS)) return
+  const area = scrollerAround(field)
   // A long text can be higher than the visible part, so its current line counts.
+  if (area && field.clientHeight > area.clientHeight / 2 && tap?.field === field) {
+    const line = field.getBoundingClientRect().top + tap.distance
+    const hidden = line + LINE - area.getBoundingClientRect().bottom
+    if (hidden > 0) area.scrollTop += hidden
+    return
+  }
   const node = getSelection()?.focusNode
   const line = node instanceof Element ? node : node?.parentElement
   const shown = line && field.contains(line) ? line : field
   shown.scrollIntoView({ block: 'nearest' })
 }
+
+/** In px, with some space below the text. */
+const LINE = 24
