@@ -6,6 +6,7 @@ import text from '../ui/look/text.module.css'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
+import row from './ListPickerRow.module.css'
 import { SimpleEntityPicker } from './SimpleEntityPicker.tsx'
 
 interface Preset extends Pick<PickerProps, 'prefilter' | 'sortBy' | 'useSearchHistory' | 'renderItemContent'> {
@@ -70,7 +71,13 @@ const table = {
     filterBy: ['name', 'number'],
     sortBy: 'name',
     useSearchHistory: true,
-    renderItemContent: (project) => numberAndText(project.number, project.name, isProjectClosed(project)),
+    // Projects of different companies often have the same name.
+    renderItemContent: (project) => (
+      <span className={text.ellipsis} title={project.name}>
+        {numberAndText(project.number, project.name, isProjectClosed(project))}{' '}
+        <span className={`${text.muted} ${row.owner}`}>{(project.customer ?? project.supplier)?.name}</span>
+      </span>
+    ),
   },
   projectProcess: { entity: 'projectProcess', filterBy: ['process', 'number'], sortBy: 'process' },
   contract: {

@@ -94,10 +94,14 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
   useReadWhenLeft(selected, manager)
   const actions = useMailActions(manager, selected)
   const isLooking = look.pending && !mailboxes.length
-  const folders = useMemo(
-    () => ({ mailboxes, pending: isLooking, selected: chosen, onSelect: choose }),
-    [mailboxes, isLooking, chosen, choose],
-  )
+  const folders = useMemo(() => {
+    const onSelect: typeof choose = (...folder) => {
+      // Another folder begins with its newest mail.
+      grid.current?.scrollTo({ top: 0 })
+      return choose(...folder)
+    }
+    return { mailboxes, pending: isLooking, selected: chosen, onSelect }
+  }, [mailboxes, isLooking, chosen, choose])
   // The mails cannot be requested without the mailboxes, so their failure comes first.
   const { failed, refetch } = look.failed && !mailboxes.length ? look : answer
   return (
