@@ -65,7 +65,7 @@ export function ProjectTimeDayCalendar({
   const pending = answer.pending || isComing
   const appointments = useDayAppointments(day, person.id)
   const { value: showsAppointments } = useSetting(SettingsCatalogue.showTimeTrackingSuggestions())
-  const { isHidden, hide } = useHiddenSuggestions(day)
+  const { isHidden, hide, showAgain } = useHiddenSuggestions(day)
   const { value: isForAll } = useSetting(SettingsCatalogue.createTimeTrackingForOthers())
   const { value: mode } = useSetting(SettingsCatalogue.projectTimeDisplayMode())
   const openOverlay = useOpenOverlay()
@@ -105,7 +105,7 @@ export function ProjectTimeDayCalendar({
           },
     })
 
-  const view = <DisplayMode hasAppointments={appointments.length > 0} />
+  const view = <DisplayMode hasAppointments={appointments.length > 0} onShowAppointments={showAgain} />
   const actions = (
     <div className={css.actions}>
       {onOpenTemplates && isWide && (
@@ -202,7 +202,13 @@ function Total({ minutes }: { minutes: number }) {
 }
 
 /** Shows the day as a list or a timeline, with or without appointments that can be booked. */
-function DisplayMode({ hasAppointments }: { hasAppointments: boolean }) {
+function DisplayMode({
+  hasAppointments,
+  onShowAppointments,
+}: {
+  hasAppointments: boolean
+  onShowAppointments: () => void
+}) {
   const t = useT()
   const mode = useSetting(SettingsCatalogue.projectTimeDisplayMode())
   const showsAppointments = useSetting(SettingsCatalogue.showTimeTrackingSuggestions())
@@ -221,7 +227,10 @@ function DisplayMode({ hasAppointments }: { hasAppointments: boolean }) {
               fitContent
               label={t('TIME_TRACKER.SHOW_APPOINTMENT_SUGGESTIONS')}
               checked={showsAppointments.value}
-              onChange={() => void showsAppointments.set(!showsAppointments.value)}
+              onChange={({ target }) => {
+                if (target.checked) onShowAppointments()
+                void showsAppointments.set(target.checked)
+              }}
             />
           </div>
         </Tooltip>

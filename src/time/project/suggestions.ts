@@ -134,5 +134,13 @@ export function useHiddenSuggestions(day: string) {
     )
     tell()
   })
-  return { isHidden, hide }
+  /** Shows those that are not booked. */
+  const showAgain = () => {
+    hidden.set(
+      client,
+      all.filter(({ entryId }) => entryId),
+    )
+    tell()
+  }
+  return { isHidden, hide, showAgain }
 }
