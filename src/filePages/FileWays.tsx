@@ -14,13 +14,20 @@ import css from './FilePage.module.css'
 import { useFilePage } from './filePageContext.ts'
 import { ownerTypes } from './layoutWidgets.ts'
 
+const closedWarnings = {
+  customer: 'FILES_PREVIEW.CLOSED_WARNING.CUSTOMER',
+  supplier: 'FILES_PREVIEW.CLOSED_WARNING.SUPPLIER',
+  project: 'FILES_PREVIEW.CLOSED_WARNING.PROJECT',
+} as const
+
 /** The links to the details and the contacts on small screens. */
 export function FileWays() {
   const t = useT()
-  const { type, contactId, isBaseDataOpen, openBaseData } = useFilePage()
+  const { type, contactId, isBaseDataOpen, openBaseData, isClosed } = useFilePage()
   if (contactId || isBaseDataOpen) return <FileInfo />
   return (
     <div className={css.ways}>
+      {isClosed && <p className={css.closed}>{t(closedWarnings[type])}</p>}
       <button type="button" onClick={() => openBaseData(true)}>
         {t('CUSTOMER.BASE_DATA')}
         <ChevronRight size={16} aria-hidden />

@@ -42,6 +42,7 @@ export interface ShownFile extends FileOwner {
   reach?: Reach
   /** The record does not exist or was deleted. */
   isMissing: boolean
+  isClosed: boolean
   /** The user may change the record, including its yellow note. */
   mayEdit: boolean
   /** The sub-projects of a project. Their records are shown, too. */

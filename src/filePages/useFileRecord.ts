@@ -25,7 +25,9 @@ export function useFileRecord({ type, id, contactId: wantedId }: FileOwner) {
         number: null,
         postIt: postItFields,
         // The right to edit a project depends on its creator.
-        ...(type === 'project' ? { creatorUserId: null, childProjects: [{ id: null, name: null }] } : reachFields),
+        ...(type === 'project'
+          ? { creatorUserId: null, childProjects: [{ id: null, name: null }], projectStatus: { closedStatus: null } }
+          : { ...reachFields, extinct: null }),
       },
       filter: [{ id: { $eq: id } }],
     },
@@ -63,6 +65,7 @@ export function useFileRecord({ type, id, contactId: wantedId }: FileOwner) {
       contactId,
       contactName,
       isMissing,
+      isClosed: (file?.projectStatus?.closedStatus ?? file?.extinct) === -1,
       mayEdit,
     }),
     [file, seenName, record.pending, contactId, contactName, isMissing, mayEdit],
@@ -98,6 +101,8 @@ interface FileRecord extends Reach {
   id: number
   name: string
   number: string | null
+  extinct?: number | null
+  projectStatus?: { closedStatus: number | null } | null
   childProjects?: { id: number; name: string | null }[] | null
   postIt?: PostIt | null
 }
