@@ -312,6 +312,12 @@ export function seedPartners({ r, day, put, get, all, customers }: Kit) {
     { code: 1, name: 'Einkauf', kundenCode: 1, lieferantenCode: null },
     { code: 2, name: 'Technik', kundenCode: 1, lieferantenCode: null },
     { code: 3, name: 'Versand', kundenCode: null, lieferantenCode: 1 },
+    ...many(customers - 1, (index) => ({
+      code: 3 + index,
+      name: ['Verwaltung', 'Technik', 'Facility-Management'][index % 3],
+      kundenCode: index + 1,
+      lieferantenCode: null,
+    })),
   ])
   // Each relation is stored twice, once per direction.
   const related = (code: number, a: [string, number], type: number, b: [string, number]) => ({
