@@ -209,7 +209,7 @@ const USUAL_CARD = 3
 function useScrollTo(box: { readonly current: HTMLElement | null }, day: string | undefined, choices?: number) {
   useLayoutEffect(() => {
     const lists = box.current!
-    if (!day) lists.scrollLeft = 0
+    if (!day) lists.scrollTo({ left: 0 })
     const cell = day && lists.querySelector<HTMLElement>(`[data-day="${day}"]`)
     const people = lists.querySelector<HTMLElement>(`.${css.corner}`)
     if (cell) lists.scrollTo({ left: cell.offsetLeft - lists.offsetLeft - (people?.offsetWidth ?? 0) })
