@@ -62,7 +62,8 @@ export function AbsenceCalendar({ range, isAlone, onRequest, onOpen }: Props) {
       {/* Without this message, a failed request would look as if all were present. */}
       {failed && <FailedAlert onTryAgain={() => void refetch()} />}
       {range === 'year' ? (
-        <AbsenceYear year={from.year} absences={absences} isOfOne={people.length === 1} />
+        // Another year begins at its top.
+        <AbsenceYear key={from.year} year={from.year} absences={absences} isOfOne={people.length === 1} />
       ) : (
         <AbsenceTimeline
           from={from}
