@@ -5,8 +5,8 @@ import { expect, it, vi } from 'vitest'
 import { readTime } from '../../i18n/dates.ts'
 import { TimeWheels } from './TimeWheels.tsx'
 
-function Field({ format = 'HH:mm', start = '23:00' }) {
-  const [time, setTime] = useState(start)
+function Field({ format = 'HH:mm' }) {
+  const [time, setTime] = useState('23:00')
   return (
     <>
       <output>{time}</output>
@@ -36,14 +36,4 @@ it('does not move the numbers under the finger, not even if an hour also sets th
   await userEvent.click(screen.getByRole('option', { name: /^10 Stunden/ }))
   expect(screen.getByRole('status').textContent).toBe('10:45')
   expect(columns.map(({ scrollTop }) => scrollTop)).toEqual([200, 200])
-})
-
-it.each([
-  ['23:00', 12],
-  ['23:07', 60],
-])('on a touch screen, %s can be changed to %i minutes', (start, count) => {
-  vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }))
-  render(<Field start={start} />)
-  expect(screen.getAllByRole('option', { name: /Minute/ })).toHaveLength(count)
-  vi.unstubAllGlobals()
 })

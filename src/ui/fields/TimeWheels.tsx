@@ -1,11 +1,7 @@
 import { MultiSectionDigitalClock } from '@mui/x-date-pickers/MultiSectionDigitalClock'
 import type { DateTime } from 'luxon'
 import { useLayoutEffect, useRef } from 'react'
-import { hasTouchScreen } from '../../lib/dom.ts'
 import { CalendarLocale } from './CalendarLocale.tsx'
-
-/** In minutes. */
-const FEW = 5
 
 interface Props {
   value: DateTime | null
@@ -21,8 +17,6 @@ export function TimeWheels({ value, onChange, autoFocus }: Props) {
   const clock = useRef<HTMLDivElement>(null)
   const places = useRef<number[]>([])
   const time = value?.toMillis()
-  // On phones, a list of 60 minutes is long to scroll. Other minutes can be typed after a second tap on the field.
-  const isRound = hasTouchScreen() && !((value?.minute ?? 0) % FEW)
   const columns = () => [...clock.current!.children]
   // The clock scrolls to each new value. After a choice it must not: the next tap would hit another number.
   useLayoutEffect(() => {
@@ -34,7 +28,7 @@ export function TimeWheels({ value, onChange, autoFocus }: Props) {
       <MultiSectionDigitalClock
         ref={clock}
         ampm={false}
-        timeSteps={{ hours: 1, minutes: isRound ? FEW : 1 }}
+        timeSteps={{ hours: 1, minutes: 1 }}
         value={value}
         onChange={(chosen: DateTime | null) => {
           if (!chosen) return
