@@ -33,7 +33,9 @@ function letter(title: string, lines: string[], page: number, pages: number) {
   })
   return [
     `0.16 0.36 0.52 rg 0 800 595 42 re f 1 g ${write(60, 815, 14, 'Musterwerk GmbH', 2)} 0 g`,
-    ...(title.match(/.{1,48}(\s|$)/g) ?? [title]).map((line, index) => write(60, 710 - index * 22, 18, line.trim(), 2)),
+    ...(title.match(/.{1,48}(\s|$)|.{48}/g) ?? []).map((line, index) =>
+      write(60, 710 - index * 22, 18, line.trim(), 2),
+    ),
     ...rows,
     ...(isList(title) ? list : []),
     write(60, 40, 9, `Seite ${page + 1} von ${pages}`),

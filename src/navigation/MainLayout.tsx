@@ -53,29 +53,36 @@ function useRoomForKeyboard() {
     const stop = new AbortController()
     for (const change of ['resize', 'scroll']) view.addEventListener(change, measure, { signal: stop.signal })
     let { width, height } = view
+    let tap: Tap | undefined
     const show = () => {
       // The user may read something else when they zoom with two fingers or close the keyboard.
       if (view.scale !== 1) return
       const hasLessRoom = hasTouchScreen() && (view.width !== width || view.height < height)
+      if (view.width !== width) tap = undefined
       width = view.width
       height = view.height
       if (hasLessRoom) showFocusedText(tap)
     }
-    /** Where the user has tapped last, as a distance from the top of the field. */
-    let tap: Tap | undefined
     const keepTap = ({ target, clientY }: PointerEvent) => {
       const field = (target as Element).closest?.(TEXT_FIELDS)
       tap = field ? { field, distance: clientY - field.getBoundingClientRect().top } : undefined
     }
+    // The caret moves while the user types.
+    const forgetTap = () => {
+      tap = undefined
+    }
+    // With an open keyboard, browsers do not scroll to a tapped field that is half covered by the foot.
+    const showTapped = ({ target }: FocusEvent) =>
+      hasTouchScreen() && tap?.field === target && requestAnimationFrame(() => showFocusedText(tap))
     document.addEventListener('pointerdown', keepTap, { capture: true, signal: stop.signal })
-    // With an open keyboard, browsers do not scroll to a field that is half covered by the foot.
-    const showNext = () => hasTouchScreen() && requestAnimationFrame(() => showFocusedText(tap))
-    document.addEventListener('focusin', showNext, { signal: stop.signal })
+    document.addEventListener('input', forgetTap, { signal: stop.signal })
+    document.addEventListener('focusin', showTapped, { signal: stop.signal })
     view.addEventListener('resize', show, { signal: stop.signal })
     return () => stop.abort()
   }, [])
 }
 
+/** Where the user has tapped last, as a distance from the top of the field. */
 interface Tap {
   field: Element
   distance: number
@@ -89,7 +96,8 @@ function showFocusedText(tap: Tap | undefined) {
   // A long text can be higher than the visible part, so its current line counts.
   if (area && field.clientHeight > area.clientHeight / 2 && tap?.field === field) {
     const line = field.getBoundingClientRect().top + tap.distance
-    const hidden = line + LINE - area.getBoundingClientRect().bottom
+    const foot = Number.parseFloat(getComputedStyle(area).scrollPaddingBottom) || 0
+    const hidden = line + LINE + foot - area.getBoundingClientRect().bottom
     if (hidden > 0) area.scrollTop += hidden
     return
   }

@@ -72,12 +72,15 @@ const table = {
     sortBy: 'name',
     useSearchHistory: true,
     // Projects of different companies often have the same name.
-    renderItemContent: (project) => (
-      <span className={text.ellipsis} title={project.name}>
-        {numberAndText(project.number, project.name, isProjectClosed(project))}{' '}
-        <span className={`${text.muted} ${row.owner}`}>{(project.customer ?? project.supplier)?.name}</span>
-      </span>
-    ),
+    renderItemContent: (project) => {
+      const owner = (project.customer ?? project.supplier)?.name
+      return (
+        <span className={`${text.ellipsis} ${row.owned}`} title={[project.name, owner].filter(Boolean).join(' | ')}>
+          {numberAndText(project.number, project.name, isProjectClosed(project))}{' '}
+          <span className={text.muted}>{owner}</span>
+        </span>
+      )
+    },
   },
   projectProcess: { entity: 'projectProcess', filterBy: ['process', 'number'], sortBy: 'process' },
   contract: {

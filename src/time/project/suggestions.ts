@@ -138,7 +138,7 @@ export function useHiddenSuggestions(day: string) {
   const showAgain = () => {
     hidden.set(
       client,
-      all.filter(({ entryId }) => entryId),
+      all.filter((one) => one.day !== day || one.entryId),
     )
     tell()
   }

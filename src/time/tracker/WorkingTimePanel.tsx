@@ -1,5 +1,6 @@
 import { TriangleAlert } from 'lucide-react'
 import { DateTime } from 'luxon'
+import { useEffect, useEffectEvent } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
@@ -80,15 +81,17 @@ export function WorkingTimePanel() {
 /** The hours of today. After the last check-out only the time card has them. */
 function useFigures(result: TimeTrackerResult | null | undefined) {
   const today = useToday()
-  const { days, pending } = useTimeCard(useUser()?.benutzerCode ?? 0, DateTime.fromISO(today))
+  const { days, pending, refetch } = useTimeCard(useUser()?.benutzerCode ?? 0, DateTime.fromISO(today))
   const day = days.find(({ id }) => id === today)
-  if (!result || !day) {
-    const missing = !result || pending ? undefined : null
-    return { present: missing, paused: missing, worked: missing }
-  }
-  return result.state === 'stopped'
-    ? { present: day.gross, paused: day.pause, worked: day.paid }
-    : minutesOfDay(result, day)
+  // The company can deduct a break after some hours.
+  const halfHours = Math.floor((result?.totalPresent ?? 0) / 30)
+  const followDay = useEffectEvent(() => void refetch())
+  useEffect(() => {
+    if (halfHours) followDay()
+  }, [halfHours])
+  if (!result || (!day && pending)) return {}
+  if (result.state !== 'stopped') return minutesOfDay(result, day ?? { presences: [], pause: 0 })
+  return { present: day?.gross ?? null, paused: day?.pause ?? null, worked: day?.paid ?? null }
 }
 
 interface FigureProps {

@@ -44,7 +44,7 @@ test.each([
   vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: pointer === 'finger' }))
   const onClick = vi.fn()
   render(
-    <form>
+    <form onSubmit={(event) => event.preventDefault()}>
       <button type={type} className={button.primary} onClick={onClick}>
         Status
       </button>

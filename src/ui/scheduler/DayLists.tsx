@@ -205,8 +205,9 @@ const mostInSight = () => Math.ceil(window.innerHeight / remToPx(USUAL_CARD))
 /** The height of a card with three lines, in rem. */
 const USUAL_CARD = 3
 
-/** Scrolls sideways, so that the day comes first beside the column of people. Without a day, the first column does. */
+/** Scrolls sideways, so that the day comes first beside the column of people. Without a day, a month that becomes a week begins with the first column. */
 function useScrollTo(box: { readonly current: HTMLElement | null }, day: string | undefined, choices?: number) {
+  const again = day && choices
   useLayoutEffect(() => {
     const lists = box.current!
     if (!day) lists.scrollTo({ left: 0 })
@@ -214,7 +215,7 @@ function useScrollTo(box: { readonly current: HTMLElement | null }, day: string 
     const people = lists.querySelector<HTMLElement>(`.${css.corner}`)
     if (cell) lists.scrollTo({ left: cell.offsetLeft - lists.offsetLeft - (people?.offsetWidth ?? 0) })
     // biome-ignore lint/correctness/useExhaustiveDependencies: choosing the same day again scrolls back to it
-  }, [box, day, choices])
+  }, [box, day, again])
 }
 
 /** The room for the cards of a day, and how much of it a card takes. `more` is the button for those that do not fit. */
