@@ -386,6 +386,16 @@ it('shows the chosen record first, and clears it on a second click', async () =>
   expect(onChange).toHaveBeenLastCalledWith(null)
 })
 
+it('keeps the chosen record after a tap on a phone, which only clears it with its cross', async () => {
+  const { user } = await openCustomers({ value: { id: '399', name: 'chosen' } })
+  vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }))
+  await user.click(screen.getByText('chosen'))
+  expect(onChange).not.toHaveBeenCalled()
+  await user.click(document.querySelector('[data-deselect]')!)
+  expect(onChange).toHaveBeenLastCalledWith(null)
+  vi.unstubAllGlobals()
+})
+
 it('keeps the chosen record if the user searches for it and clicks it', async () => {
   const [chosen] = session.sandbox.store(1).all('customer')
   const { user } = await openCustomers({ value: { id: chosen!.code, name: chosen!.name } })

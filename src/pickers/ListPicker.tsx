@@ -314,7 +314,7 @@ export function ListPicker(props: ListPickerProps) {
             count={found.counts?.get(item)}
             favorite={favoriteOf(item)}
             onPoint={() => point(index)}
-            onChoose={() => choose(item)}
+            onChoose={(isKept) => choose(item, isKept ? false : undefined)}
           >
             {isBlank(item) ? blank : tab.renderItemContent(item, items)}
           </ListPickerRow>

@@ -1,5 +1,6 @@
 import { Star, X } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { hasTouchScreen } from '../lib/dom.ts'
 import { Checkbox } from '../ui/fields/Checkbox.tsx'
 import { type FavoriteRecord, useFavorite } from './FavoriteButton.tsx'
 import css from './ListPickerRow.module.css'
@@ -18,7 +19,8 @@ interface Props {
   /** The record, if it can be marked as a favourite. */
   favorite?: FavoriteRecord
   onPoint: () => void
-  onChoose: () => void
+  /** `isKept` means that the click does not clear the chosen row. */
+  onChoose: (isKept: boolean) => void
   children: ReactNode
 }
 
@@ -44,12 +46,19 @@ export function ListPickerRow({
       className={css.option}
       data-active={isActive ? '' : undefined}
       onPointerMove={onPoint}
-      onClick={isDisabled ? undefined : onChoose}
+      // On phones, people tap the chosen row to keep it.
+      onClick={({ target }) =>
+        isDisabled || onChoose(hasTouchScreen() && withDeselect && !(target as Element).closest('[data-deselect]'))
+      }
     >
       {withCheckbox && <Checkbox inert readOnly checked={isChosen} />}
       <span className={css.content}>{children}</span>
       {count !== undefined && <span className={css.count}>({count})</span>}
-      {isChosen && withDeselect && <X size={16} aria-hidden className={css.deselect} />}
+      {isChosen && withDeselect && (
+        <span data-deselect className={css.deselect}>
+          <X size={16} aria-hidden />
+        </span>
+      )}
       {favorite && <FavoriteStar {...favorite} />}
     </div>
   )
