@@ -21,17 +21,24 @@ interface Props {
   /** Shown below the title. */
   lines: readonly TileLine[]
   titleLines: number
+  /** One line of the usual size is too high. */
+  isLow: boolean
   /** The text has no space around it. */
   isDense: boolean
   owner: ReactNode
 }
 
 /** An appointment in any view of the calendar. Its colour is used for the edge and the background, not for the text. */
-export function AppointmentTile({ shown, color, time, lines, titleLines, isDense, owner }: Props) {
+export function AppointmentTile({ shown, color, time, lines, titleLines, isLow, isDense, owner }: Props) {
   const { appointment, start, end, isWholeDay } = shown
   const { title, privat } = appointment
   return (
-    <span className={css.tile} data-dense={isDense || undefined} style={{ '--tile': color } as CSSProperties}>
+    <span
+      className={css.tile}
+      data-dense={isDense || undefined}
+      data-low={isLow || undefined}
+      style={{ '--tile': color } as CSSProperties}
+    >
       {time && (
         // Screen readers get the time with its date.
         <span className={`${css.line} ${css.time}`} aria-hidden>

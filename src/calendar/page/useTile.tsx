@@ -46,6 +46,7 @@ export function useTile(place: Place) {
           time={timeOf(place, shown, isWide)}
           isDense={['month', 'strip'].includes(place) || place.startsWith('day')}
           titleLines={titleLinesOf(place, shown)}
+          isLow={place.startsWith('day') && !shown.isWholeDay && hoursOf(shown) < 0.4}
           lines={linesOf(place, shown, [
             ...(showsPartner
               ? [{ text: businessPartner?.data?.name, isTall: place.startsWith('day') && hoursOf(shown) >= 1.5 }]

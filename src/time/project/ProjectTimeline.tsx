@@ -78,6 +78,9 @@ const eventOf = (item: DayItem): DayItem & SchedulerEvent => ({
 
 const renderTile = (item: DayItem) => <ProjectTimeTile item={item} />
 
+/** The minutes for which one line of the usual size is too high. */
+const LOW = 25
+
 /** The comment is the title. Without a comment, the first record that the hours are booked on is. */
 function ProjectTimeTile({ item: { appointment, isAmount, title, lines, minutes } }: { item: DayItem }) {
   const texts = lines.map(({ label, text }) => `${t(label)}: ${text}`)
@@ -87,7 +90,11 @@ function ProjectTimeTile({ item: { appointment, isAmount, title, lines, minutes 
     <Tooltip
       title={<span className={css.whole}>{[[first, duration].filter(Boolean).join(' · '), ...others].join('\n')}</span>}
     >
-      <span className={css.tile} data-proposed={appointment ? '' : undefined}>
+      <span
+        className={css.tile}
+        data-proposed={appointment ? '' : undefined}
+        data-low={(!isAmount && minutes < LOW) || undefined}
+      >
         {appointment && <AddIcon size={16} className={css.plus} />}
         <span className={css.first}>
           <strong>{first}</strong>
