@@ -21,12 +21,15 @@ let position = 0
 
 interface OpenLayer {
   path: string
+  /** Counts all layers in the order of opening. */
+  number: number
   leave: Leave
   staysBelowForms?: boolean
 }
 
 /** The open layers, the newest last. */
 const layers: OpenLayer[] = []
+let opened = 0
 const { subscribe, tell } = createListeners()
 
 const isBelowForm = ({ path, staysBelowForms }: OpenLayer, address: string) =>
@@ -37,11 +40,20 @@ const isBelowForm = ({ path, staysBelowForms }: OpenLayer, address: string) =>
  * follow one rule: the browser's Back closes the newest layer, as Escape does, and opening another page closes all of
  * them.
  */
-export function Layer({ leave, staysBelowForms }: Omit<OpenLayer, 'path'>) {
+export function Layer({ leave, staysBelowForms }: Pick<OpenLayer, 'leave' | 'staysBelowForms'>) {
   const onLeave = useEffectEvent(leave)
+  const own = useRef<OpenLayer>(undefined)
   useLayoutEffect(() => {
-    const layer = { path: location.pathname, leave: (withPage: boolean) => onLeave(withPage), staysBelowForms }
+    // While code for a new layer loads, React hides the older ones and runs this again afterwards, in any order.
+    own.current ??= {
+      path: location.pathname,
+      number: opened++,
+      leave: (withPage) => onLeave(withPage),
+      staysBelowForms,
+    }
+    const layer = own.current
     layers.push(layer)
+    layers.sort((a, b) => a.number - b.number)
     if (position === 0 && history.state?.idx === 0 && !history.state.hasSpare) addSpareStep()
     return () => {
       layers.splice(layers.indexOf(layer), 1)
