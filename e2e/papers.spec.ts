@@ -295,4 +295,15 @@ test.describe('on a phone', () => {
     await closePaper(page)
     await expect(page.getByLabel(/^Notiz/).first()).toHaveValue('Unterwegs')
   })
+
+  test('one step back closes the first document that is shown', async ({ page }) => {
+    await signIn(page, undefined, '/t-1/more/entity/deliveryNote')
+    await page.getByRole('row').nth(1).tap()
+    await page.getByRole('link', { name: 'Bearbeiten' }).tap()
+    await openPaper(page)
+    await read(page, /Lieferschein/)
+    await page.goBack()
+    await expect(page.getByRole('region', { name: /\.pdf$/ })).toBeHidden()
+    await expect(page.getByRole('tab', { name: 'Positionen' })).toBeVisible()
+  })
 })

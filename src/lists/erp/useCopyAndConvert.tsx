@@ -111,6 +111,7 @@ function ConversionDialog({ open, source, target, records, onClose, onMade }: Di
         <p>{t(isCopy ? 'COMMON.COPY_ERP' : 'COMMON.CONVERT_ERP', { bz: entityName(target) })}</p>
         <LabeledInput
           disabled
+          multilineWithDynamicHeight
           label={`${entityName(businessPartnerEntity(partner))} ${partner?.number ?? ''}`}
           value={partner?.name ?? ''}
         />
