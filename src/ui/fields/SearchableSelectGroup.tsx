@@ -1,6 +1,9 @@
+import ClickAwayListener from '@mui/material/ClickAwayListener'
 import { type ComponentProps, type Ref, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { mergeRefs, setNativeInputValue } from '../../lib/dom.ts'
 import { useLatest } from '../../lib/useLatest.ts'
+import { stopClickBeneath } from '../layers/clickBeneath.ts'
+import { Layer } from '../layers/layers.tsx'
 import { useKeyboardListNavigation } from '../lists/listNavigation.ts'
 import { SearchListItem } from '../lists/SearchListItem.tsx'
 import { ChevronDownIcon } from '../look/icons.tsx'
@@ -99,7 +102,6 @@ export function SearchableSelectGroup({ inputs, onSearch, onItemSelect, searchVa
           end()
         } else onKeyDown(event)
       }}
-      onHideDropDown={end}
       dropdown={{
         items: items.map((item, index) => (
           <SearchListItem key={item.id} {...item} {...rowProps(index)} onClick={() => choose(field, item)} />
@@ -131,7 +133,19 @@ export function SearchableSelectGroup({ inputs, onSearch, onItemSelect, searchVa
           return (
             <InputGroupItem key={input.name} active={field ? input === field : isThere}>
               {input === field ? (
-                search
+                <ClickAwayListener
+                  mouseEvent="onMouseUp"
+                  touchEvent={false}
+                  onClickAway={({ target }) => {
+                    end()
+                    if (target instanceof Element) stopClickBeneath(target, false)
+                  }}
+                >
+                  <div>
+                    <Layer leave={end} />
+                    {search}
+                  </div>
+                </ClickAwayListener>
               ) : (
                 <PickerTargetButton
                   label={input.label}

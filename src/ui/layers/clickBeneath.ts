@@ -61,8 +61,8 @@ const cellAt = (element: Element) => (hasTouchScreen() || element.closest('a') ?
  * The same rule for a panel that does not cover the page: of what lies beside it, only fields, buttons and rows receive the
  * click that closes it. Call it when the user releases the mouse button.
  */
-export function stopClickBeneath(element: Element) {
-  if (targetAt(element) || cellAt(element)) return
+export function stopClickBeneath(element: Element, passesOtherTaps = true) {
+  if (targetAt(element, passesOtherTaps) || cellAt(element)) return
   const stop = (event: MouseEvent) => {
     event.stopPropagation()
     event.preventDefault()
