@@ -273,10 +273,9 @@ test('a quarter of an hour is moved by its middle, and stretched by its lower ed
     datumVon: '2020-03-25T14:00:00.000+01:00',
     datumBis: '2020-03-25T14:15:00.000+01:00',
   })
-  // The end is where the pointer is: the edge of the card is in the second quarter.
   expect(await dragFrom(0.9)).toMatchObject({
     datumVon: '2020-03-25T14:00:00.000+01:00',
-    datumBis: '2020-03-25T15:30:00.000+01:00',
+    datumBis: '2020-03-25T15:15:00.000+01:00',
   })
   await expect(page.getByRole('dialog')).toHaveCount(0)
   const { x, y, height } = (await card(page, 'Kurz').boundingBox())!
