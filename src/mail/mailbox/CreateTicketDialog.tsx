@@ -45,7 +45,6 @@ export function CreateTicketDialog({ open, onClose, mail, choice, onAssign }: Pr
             <RecordPicker
               of="ticket"
               layout="advanced"
-              startsEmpty
               maxItems={8}
               sortBy="creationDate"
               sortByDirection="DESCENDING"
