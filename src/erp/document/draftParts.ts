@@ -2,21 +2,18 @@ import type { AnyRecord } from '../../data/request.ts'
 import { MOST_DECIMALS } from '../../i18n/numbers.ts'
 import { t, textOf } from '../../i18n/texts.ts'
 import { isTakenApart } from '../articles/bom.ts'
-import { isText } from '../positions/positionKinds.ts'
+import { appliesToParts, isText } from '../positions/positionKinds.ts'
 import { type AddChange, type Change, type DraftRow, hasUnreadable, NotSent } from './draftChanges.ts'
 
 /** Whether the server adds the parts of a bill of materials in place of the new row. */
 export const addsParts = (change: Change): change is AddChange =>
   change.kind === 'add' && isTakenApart(change.values.bomStyle)
 
-/** The fields of a bill of materials that also apply to its parts. */
-const ofParts = ['amount', 'discount']
-
 /** Refuses a new row with values that its parts cannot take. `shown` is the row with everything typed into it. */
 export function checkForParts({ values }: AddChange, shown: DraftRow) {
   if (hasUnreadable({ kind: 'edit', row: shown.key, values: shown })) throw new NotSent(t('ERROR.INVALID_VALUE'))
   const lost = Object.keys(shown).filter(
-    (field) => field !== 'key' && !ofParts.includes(field) && shown[field] && shown[field] !== values[field],
+    (field) => field !== 'key' && !appliesToParts(field) && shown[field] && shown[field] !== values[field],
   )
   if (!lost.length) return
   const names = lost.map((field) => textOf('FIELDS', field) ?? field).join(', ')
@@ -30,7 +27,7 @@ export function forParts(change: Change, whole: string, rows: readonly DraftRow[
     return { ...change, rows: change.rows.flatMap((row) => (row === whole ? parts.map(({ key }) => key) : row)) }
   if (change.kind !== 'edit' || change.row !== whole) return change
   // All other fields are empty, because `checkForParts` refuses values in them. The parts keep their own.
-  const typed = Object.entries(change.values).filter(([field]) => ofParts.includes(field))
+  const typed = Object.entries(change.values).filter(([field]) => appliesToParts(field))
   if (!typed.length) return []
   const { amount = 1, ...values }: AnyRecord = Object.fromEntries(typed)
   const valuesOf = (part: AnyRecord) => ({

@@ -42,6 +42,9 @@ export const shows = (position: AnyRecord, field: string) =>
 /** In this style the server writes the list of parts into the article's text. */
 const PARTS_IN_TEXT = 'STUECKLISTE_WIRD_ZU_ARTIKEL_MIT_SUB_POSITIONEN_IM_LANGTEXT'
 
+/** Whether the parts of a bill of materials take this field from it. */
+export const appliesToParts = (field: string) => field === 'amount' || field === 'discount'
+
 /** Whether a cell of this row can be edited, provided that its column has an editor. */
 export function canEdit(position: AnyRecord, field: string) {
   if (isPageBreak(position)) return false
@@ -50,9 +53,10 @@ export function canEdit(position: AnyRecord, field: string) {
   if (isText(position)) return field === 'longtext'
   // The amount of a part follows from that of its bill of materials, unless the document only has the amount.
   if (position.posId) return field !== 'amount' || !('partsListAmount' in position)
-  if (position.positionKind !== 'STUECKLISTE') return field !== 'partsListAmount'
+  if (field === 'partsListAmount') return false
+  if (position.positionKind !== 'STUECKLISTE') return true
+  // What was typed before the article was found must be removed again if the parts cannot take it.
+  if (isTakenApart(position.bomStyle)) return position.isFilledInFirst || appliesToParts(field)
   if (field === 'longtext') return position.partsListType !== PARTS_IN_TEXT
-  // A price that was typed before the article was found must be removed again if only the parts are added.
-  if (field === 'singlePriceNet') return isTakenApart(position.bomStyle)
-  return field !== 'partsListAmount'
+  return field !== 'singlePriceNet'
 }

@@ -88,25 +88,18 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
       if (!isOpened) table.setSelectedRows(latest.current.isPhone ? [] : [row])
     }
     /** The values that complete a new position when its article is found. */
-    const complete = async (search: AnyRecord | Promise<AnyRecord>, row: string) => {
+    const complete = async (search: Promise<AnyRecord>, row: string) => {
       const article = await search
       // The question about the style must not receive the keys that the user is still typing.
       if (draft && ['ask', 'refused'].includes(articleEntryOf(article, entity, null))) await untilDone(draft)
       // Asks nothing about a position that the user has removed, or whose form they have closed.
       if (!draft?.rows.some(({ key }) => key === row) || draft.isClosed) throw new NotSent()
       const entry = await entryOf(article)
-      if (entry) return { ...entry, ...valuesOf(article), searchText: undefined }
+      if (entry) return { ...entry, ...valuesOf(article) }
       // The user may already be typing in another row, which stays open.
       if (latest.current.open?.row === row) openCell(undefined)
       draft.change({ kind: 'remove', rows: [row] })
       throw new NotSent()
-    }
-    /** `row` is a position whose article was not found. */
-    const addFound = async (values: AnyRecord, article: AnyRecord | Promise<AnyRecord>, row: string = randomUuid()) => {
-      const { before } = latest.current.added ?? {}
-      // Waits until the picker has returned the focus to its button, because the new row takes it afterwards.
-      await Promise.resolve()
-      add({ positionKind: 'STANDARD', ...values }, before, row, complete(article, row))
     }
     return {
       openCell,
@@ -125,14 +118,21 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
       },
       add: (positionKind: ErpPositionsArt, text: string | undefined = draft && nameOfSum(positionKind, draft.head)) =>
         add({ positionKind, defaultText: text, longtext: text ?? '' }, latest.current.added?.before),
-      addArticle: (article: AnyRecord, row?: string) => addFound(valuesOf(article), article, row),
+      /** `row` is a position whose article was not found. */
+      addArticle: async (article: AnyRecord, row?: string) => {
+        const { before } = latest.current.added ?? {}
+        // Also waits until the picker has returned the focus to its button, because the new row takes it afterwards.
+        const entry = await entryOf(article)
+        if (entry) add({ ...entry, ...valuesOf(article) }, before, row)
+      },
       /** Adds a position and then looks for its article, so that the user can already fill in the rest. */
-      addSearch: (searchText: string, row?: string) =>
-        addFound(
-          { searchText, longtext: searchText, amount: 1 },
-          answerOf(latest.current.findArticle(searchText)),
-          row,
-        ),
+      addSearch: async (searchText: string, row: string = randomUuid()) => {
+        const { before } = latest.current.added ?? {}
+        const found = complete(answerOf(latest.current.findArticle(searchText)), row)
+        await Promise.resolve()
+        const values = { positionKind: 'STANDARD', searchText, isFilledInFirst: true, longtext: searchText, amount: 1 }
+        add(values, before, row, found)
+      },
       move: (row: string, target: string) => {
         const { all, opened } = latest.current
         draft?.change({ kind: 'move', row, before: placeAt(all, row, target, opened) })
@@ -201,6 +201,7 @@ export const articleFields = { unit: { id: null, name: null }, ...articlePositio
 
 /** What a position shows of its article until the server answers. */
 const valuesOf = ({ id = 0, name, number, unit }: AnyRecord) => ({
+  searchText: undefined,
   articleId: id,
   // An article without a record becomes a position with its name.
   ...(!id && { defaultText: name }),
