@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useFormContext, useWatch } from 'react-hook-form'
+import { useFormContext, useFormState, useWatch } from 'react-hook-form'
 import { FormSection } from '../../masks/frame/FormSection.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
 import { CityPicker } from '../../pickers/CityPicker.tsx'
@@ -17,6 +17,9 @@ const TALL = { gridRow: 'span 2', minHeight: '7rem' }
 export function BusinessPartnerAddressSection() {
   const isPrivate = !!useWatch({ name: 'isPrivateCustomer' })
   const hasContacts = useWatch({ name: 'contactList', compute: (contacts) => !!contacts?.length })
+  const { defaultValues: stored } = useFormState()
+  // The user can always return to the stored choice.
+  const isExcluded = hasContacts && !stored?.isPrivateCustomer
   const [englishSpeaking, setEnglishSpeaking] = useState<string>()
   const country = useWatch({ name: 'country' })
   const anglosaxon = !!country && country === englishSpeaking
@@ -34,7 +37,7 @@ export function BusinessPartnerAddressSection() {
           label="MASK.ADDRESS_DATA"
           choices={[
             { value: false, label: 'MASK.COMPANY_ADDRESS' },
-            { value: true, label: 'COMMON.PRIVATE_ADDRESS', objection: hasContacts && 'MASK.PRIVATE_ADDRESS_EXCLUDED' },
+            { value: true, label: 'COMMON.PRIVATE_ADDRESS', objection: isExcluded && 'MASK.PRIVATE_ADDRESS_EXCLUDED' },
           ]}
         />
         {isPrivate ? (

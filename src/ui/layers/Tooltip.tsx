@@ -87,13 +87,18 @@ export function Tooltip({
         },
         onPointerLeave: (event: PointerEvent<HTMLElement>) => {
           own.onPointerLeave?.(event)
-          // On touch screens the text stays readable for a moment after the finger has left.
-          if (event.pointerType === 'touch' && anchor && !onClickOnly) waiting = setTimeout(close, 1500)
+          // On touch screens the text stays readable after the finger has left.
+          if (event.pointerType === 'touch' && anchor && !onClickOnly) waiting = setTimeout(close, 4000)
           else if (event.pointerType !== 'touch' || !onClickOnly) close()
         },
         onPointerDown: (event: PointerEvent<HTMLElement>) => {
           own.onPointerDown?.(event)
-          if (event.pointerType === 'touch' && !onClickOnly) openAfter(event.currentTarget, 500)
+          if (event.pointerType !== 'touch' || onClickOnly) return
+          const element = event.currentTarget
+          clearTimeout(waiting)
+          // A tap on a disabled control shows why it is disabled. Other controls react to the tap.
+          if (element.querySelector(':disabled')) setAnchor(element)
+          else openAfter(element, 500)
         },
         onFocus: (event: FocusEvent<HTMLElement>) => {
           own.onFocus?.(event)
