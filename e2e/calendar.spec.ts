@@ -464,6 +464,10 @@ for (const timezoneId of ['America/New_York', 'Asia/Tokyo'])
       const inventory = page.getByRole('button', { name: 'Inventur' })
       await expect(inventory).toHaveCount(1)
       await expect(day(page, '2020-12-01').and(page.locator(':has(li)'))).toContainText('Inventur')
+      await inventory.click()
+      await expect(page.getByRole('dialog').getByText('01.12.20', { exact: true })).toBeVisible()
+      await page.keyboard.press('Escape')
+      await expect(page.getByRole('dialog')).toHaveCount(0)
 
       // After it was moved, it is still on the same day for all users.
       await drag(page, inventory, day(page, '2020-12-03'))

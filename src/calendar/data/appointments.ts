@@ -3,7 +3,7 @@ import { useCallback, useMemo } from 'react'
 import { datesToSend, inPeriod, periodFields, periodFilter } from '../../data/appointmentPeriod.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
-import { writeMoment } from '../../i18n/dates.ts'
+import { fixWholeDayAppointmentDates, writeMoment } from '../../i18n/dates.ts'
 import type { RecordOf } from '../../model/fields.ts'
 import { reminderAfterMove } from '../../records/reminder.ts'
 import type { AppointmentPeriod } from './periods.ts'
@@ -102,7 +102,7 @@ export function useCurrentAppointment(card: AppointmentCard): AppointmentCard {
     },
     1,
   )
-  return data[0] ?? card
+  return useMemo(() => (data[0] ? fixWholeDayAppointmentDates(data[0]) : card), [data, card])
 }
 
 function stateFilter(stateIds: readonly number[]) {
