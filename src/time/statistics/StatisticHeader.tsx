@@ -43,7 +43,7 @@ export function StatisticHeader({ id }: { id: string | undefined }) {
           selected={id}
         />
       )}
-      <Settings />
+      <Settings hasSales={statistic?.id !== 'timecard'} />
     </header>
   )
 }
@@ -106,8 +106,8 @@ function Choice({ label, isStrong, tree, selected }: ChoiceProps) {
   )
 }
 
-/** Settings that apply to all statistics. */
-function Settings() {
+/** Settings that apply to all statistics. `hasSales` is false if the shown one has no invoices. */
+function Settings({ hasSales }: { hasSales: boolean }) {
   const t = useT()
   const { handleClick, ...popover } = usePopoverState()
   const onlyLedger = useSetting(SettingsCatalogue.statisticConsiderInvoiceLedger())
@@ -128,11 +128,13 @@ function Settings() {
         transformOrigin={{ vertical: 'top', horizontal: 'right' }}
       >
         <div className={css.choices}>
-          <LabeledCheckbox
-            label={t('COMMON.INVOICE_LEDGER')}
-            checked={onlyLedger.value}
-            onChange={({ target }) => onlyLedger.set(target.checked)}
-          />
+          {hasSales && (
+            <LabeledCheckbox
+              label={t('COMMON.INVOICE_LEDGER')}
+              checked={onlyLedger.value}
+              onChange={({ target }) => onlyLedger.set(target.checked)}
+            />
+          )}
           <TitledDivider title={t('SETTINGS.TABLES.LAYOUT')} />
           {(['vertical', 'horizontal'] as const).map((direction) => (
             <LabeledCheckbox

@@ -58,6 +58,8 @@ export function SearchBar({ inputValue, onClear, className = '', placeholder, on
           size="large"
           icon={<CloseIcon size={18} />}
           tooltip={t('COMMON.CLEAR')}
+          // The field keeps the focus, so that the user can type the next word.
+          onMouseDown={(event) => event.preventDefault()}
           onClick={onClear}
         />
       )}

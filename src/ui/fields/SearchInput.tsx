@@ -23,6 +23,8 @@ export function SearchInput({ label, onClear, className = '', ...input }: Props)
           size="small"
           icon={<CloseIcon size={16} />}
           tooltip={t('COMMON.CLEAR')}
+          // The field keeps the focus, so that the user can type the next word.
+          onMouseDown={(event) => event.preventDefault()}
           onClick={onClear}
         />
       )}

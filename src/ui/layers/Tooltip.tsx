@@ -39,6 +39,8 @@ interface Props {
   children: ReactElement<HTMLAttributes<HTMLElement>>
 }
 
+const DISABLED = ':disabled, [aria-disabled="true"]'
+
 /** Shared by all tooltips: there is only one pointer, so at most one of them is waiting. */
 let waiting: ReturnType<typeof setTimeout> | undefined
 
@@ -97,7 +99,7 @@ export function Tooltip({
           const element = event.currentTarget
           clearTimeout(waiting)
           // A tap on a disabled control shows why it is disabled. Other controls react to the tap.
-          if (element.querySelector(':disabled')) setAnchor(element)
+          if (element.matches(DISABLED) || element.querySelector(DISABLED)) setAnchor(element)
           else openAfter(element, 500)
         },
         onFocus: (event: FocusEvent<HTMLElement>) => {

@@ -55,20 +55,22 @@ export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, 
   if (pinned !== undefined && pinned < count && (pinned < start || pinned > end))
     drawn.splice(pinned < start ? 0 : drawn.length, 0, pinned)
 
-  // Keeps the visible items in place when an item above them changes its height.
+  // Keeps the visible items in place when the items above them change their height, for example when a phone is turned.
   const seen = useRef({ first, top: topOf(first) })
   useLayoutEffect(() => {
     const moved = topOf(seen.current.first) - seen.current.top
-    if (moved && keyOf && top > 0) scroller?.scrollBy({ top: moved, behavior: 'instant' })
+    // The browser may have scrolled already, because the list has become shorter.
+    if (moved && top > 0 && scroller && element.current)
+      scroller.scrollBy({ top: top + moved - topWithin(scroller, element.current), behavior: 'instant' })
     seen.current = { first, top: topOf(first) }
-  }, [scroller, keyOf, topOf, first, top])
+  }, [scroller, topOf, first, top])
 
   useEffect(() => {
     if (!scroller) return
     const look = () => {
       // The list is hidden while Suspense waits for something beside it.
       if (!element.current) return
-      const top = scroller.getBoundingClientRect().top - element.current.getBoundingClientRect().top
+      const top = topWithin(scroller, element.current)
       setView((before) => ({ top, height: scroller.clientHeight, step: top - before.top }))
     }
     // Draws synchronously in the scroll event. Otherwise the new area would be blank for a frame.
@@ -92,7 +94,7 @@ export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, 
       scrollToItem(index) {
         if (!scroller || !element.current) return
         const { scrollPaddingTop, scrollPaddingBottom } = getComputedStyle(scroller)
-        const edge = scroller.getBoundingClientRect().top - element.current.getBoundingClientRect().top
+        const edge = topWithin(scroller, element.current)
         const above = edge + (Number.parseFloat(scrollPaddingTop) || 0)
         const below = edge + scroller.clientHeight - (Number.parseFloat(scrollPaddingBottom) || 0)
         if (topOf(index) < above) scroller.scrollTop += topOf(index) - above
@@ -115,6 +117,10 @@ export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, 
     </div>
   )
 }
+
+/** How far the list is scrolled beyond the upper edge of the scrolling element. */
+const topWithin = (scroller: HTMLElement, list: HTMLElement) =>
+  scroller.getBoundingClientRect().top - list.getBoundingClientRect().top
 
 const everything = { top: 0, height: Number.POSITIVE_INFINITY, step: 0 }
 
