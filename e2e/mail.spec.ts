@@ -412,6 +412,15 @@ test('a recipient typed by name is found after the user has gone on, and one who
   await expect(form(page)).toContainText(/elif\.weber.*neu@neun\.example.*boessenecker/s)
 })
 
+test('a mail is not sent to a record whose address is incomplete', async ({ page }) => {
+  const receivers = JSON.stringify([{ id: 'Kontakt_1', mailAddress: 'f.hohenstein' }])
+  await signIn(page, undefined, `${list}/details/new?receivers=${encodeURIComponent(receivers)}`)
+  await field(page, 'Betreff').fill('Ihr Termin')
+  await send(page)
+  await expect(page.getByText('Die E-Mail-Adresse f.hohenstein ist ungültig').first()).toBeVisible()
+  await expect(form(page).getByRole('button', { name: /^An / })).toHaveAttribute('aria-invalid', 'true')
+})
+
 test('the click that ends the selection of recipients reaches the text or the button beneath', async ({ page }) => {
   await signIn(page, undefined, `${list}/details/new`)
   const to = form(page).getByRole('button', { name: /^An( |$)/ })

@@ -7,6 +7,7 @@ import { useReadRecords } from '../../data/readRecords.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { t } from '../../i18n/texts.ts'
+import { addressesIn } from '../../lib/text.ts'
 import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import { isDraft, isOnItsWay } from '../../masks/email/EmailStatusBadge.tsx'
 import { useMask } from '../../masks/mask.tsx'
@@ -100,12 +101,18 @@ function useMarksOfDraft() {
   }
 }
 
-function objectionsTo({ from, to, subject, subjectMarks, bodyHtml }: FormValues) {
+function objectionsTo(mail: FormValues) {
+  const { from, to, subject, subjectMarks, bodyHtml } = mail
   const marks = unfilledMarks(bodyHtml ?? '')
   const inSubject = subjectMarks.filter((label: string) => subject?.includes(label))
-  const objections: [field: string, message: string | false][] = [
+  const objections: (readonly [field: string, message: string | false])[] = [
     ['from', !from && t('ERROR.NO_EMAIL_SENDER')],
     ['toMailContacts', !to && t('ERROR.MIN_ONE_RECIPIENT')],
+    ...(['to', 'cc', 'bcc'] as const).map((field) => {
+      // The record of a contact can contain any text.
+      const email = addressesIn(mail[field]).find((address) => !address.includes('@'))
+      return [`${field}MailContacts`, !!email && t('ERROR.INVALID_EMAIL_ADDRESS', { email })] as const
+    }),
     ['subject', inSubject.length > 0 && t('ERROR.UNFILLED_TEXTMARKS', { marks: inSubject.join(', ') })],
     ['bodyHtml', marks.length > 0 && t('ERROR.UNFILLED_TEXTMARKS', { marks: marks.join(', ') })],
   ]
