@@ -53,7 +53,10 @@ export default {
       creationDate: record.insertTime,
       objectType,
       objectId,
-      user: store.get('user', record[creatorUserId?.alias ?? ''] ?? record[userId?.alias ?? '']),
+      user: store.get(
+        'user',
+        record[creatorUserId?.alias ?? ''] ?? record.createdByUserCode ?? record[userId?.alias ?? ''],
+      ),
     }
     const events = [
       ...store.pointing('commentEvent', 'objectId', String(objectId)).filter(isIts),

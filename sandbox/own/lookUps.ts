@@ -40,4 +40,4 @@ export default {
 
 /** Completes an extension: "-27" of "07851/99-0" is "07851/99-27". */
 const withCompany = (number: unknown, central: unknown) =>
-  /^-\d/.test(String(number ?? '')) && central ? String(central).replace(/-\d*$/, '') + number : number
+  /^-\d/.test(String(number ?? '')) && central ? String(central).replace(/\s*-\s*\d*$/, '') + number : number

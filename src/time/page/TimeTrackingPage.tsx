@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useDocumentTitle } from '../../core/pageTitle.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
@@ -35,13 +35,20 @@ export function TimeTrackingPage() {
   const [shown, show] = useState({ tab: last.value, key })
   // Links to this page choose its tab, also while it is open.
   if (shown.key !== key) show({ tab: last.value, key })
+  // On phones, both tabs scroll the same element.
+  const area = useRef<HTMLDivElement>(null)
+  const places = useRef<Partial<Record<typeof last.value, number>>>({})
+  useLayoutEffect(() => {
+    area.current!.scrollTop = places.current[shown.tab] ?? 0
+  }, [shown.tab])
   const choose = (tab: typeof last.value) => {
+    places.current[shown.tab] = area.current!.scrollTop
     show({ tab, key })
     void last.set(tab)
   }
   return (
     <MaskTabContext value={shown.tab} defaultValue="workingTime" onChange={(next) => choose(next as typeof last.value)}>
-      <div className={`${page.page} ${css.page}`}>
+      <div ref={area} className={`${page.page} ${css.page}`}>
         <header className={css.head}>
           <PageBackButton href="/more" />
           <MaskTabs>
