@@ -14,7 +14,6 @@ import { useTable, useTableValue } from '../grid/useTable.tsx'
 import { LeftArea } from './LeftArea.tsx'
 import { PreviewArea } from './PreviewArea.tsx'
 import { PrintHead } from './PrintHead.tsx'
-import { InPageHead } from './pageHead.tsx'
 import { SelectionBar } from './SelectionBar.tsx'
 import css from './Table.module.css'
 import { TableContextMenu } from './TableContextMenu.tsx'
@@ -101,17 +100,17 @@ function TableView({
     else explainMissingRight(original)
   }
 
-  const toolbar = (
-    <TableToolbar
-      actions={actions}
-      hasCards={!!grid.cardConfig}
-      leftArea={areas.left}
-      isPreviewed={!!areas.right?.content}
-    />
-  )
   return (
     <div className={`${css.table} ${className}`} data-test-id="table">
-      {!hideToolbar && (isDesk || !isUpright ? <InPageHead>{toolbar}</InPageHead> : toolbar)}
+      {!hideToolbar && (
+        <TableToolbar
+          isInPageHead={isDesk || !isUpright}
+          actions={actions}
+          hasCards={!!grid.cardConfig}
+          leftArea={areas.left}
+          isPreviewed={!!areas.right?.content}
+        />
+      )}
       {pending && <LoadingLine className={css.progress} />}
       <div className={css.body}>
         {isDesk && areas.left && <LeftArea {...areas.left} />}

@@ -5,6 +5,7 @@ import { FilterOverlay } from '../filters/FilterOverlay.tsx'
 import { useTable } from '../grid/useTable.tsx'
 import { DeskToolbar } from './DeskToolbar.tsx'
 import { MobileTableToolbar } from './MobileTableToolbar.tsx'
+import { InPageHead } from './pageHead.tsx'
 import { TableSettingsOverlay } from './TableSettingsOverlay.tsx'
 import { ToolbarPopover } from './ToolbarPopover.tsx'
 import { useTableLayout } from './tableLayout.ts'
@@ -15,10 +16,11 @@ interface Props extends Pick<ToolbarProps, 'actions' | 'leftArea' | 'isPreviewed
   hasCards?: boolean
   /** Also puts the toolbar on one line on narrow screens, for lists with little height. */
   isOneLine?: boolean
+  isInPageHead?: boolean
 }
 
 /** All actions for a list and its records. On phones most of them are in a menu. */
-export function TableToolbar({ hasCards = false, isOneLine = false, ...bar }: Props) {
+export function TableToolbar({ hasCards = false, isOneLine = false, isInPageHead = false, ...bar }: Props) {
   const { entity } = useTable()
   const layoutState = useTableLayout()
   const layout = hasCards ? layoutState : undefined
@@ -30,10 +32,12 @@ export function TableToolbar({ hasCards = false, isOneLine = false, ...bar }: Pr
     setOpened({ what, anchor })
   }
   const Toolbar = isWide || isOneLine ? DeskToolbar : MobileTableToolbar
+  const toolbar = <Toolbar {...bar} layout={layout} open={open} />
   const what = opened?.what
   return (
     <>
-      <Toolbar {...bar} layout={layout} open={open} />
+      {/* Only the toolbar moves when a phone is turned: what it has opened stays open. */}
+      {isInPageHead ? <InPageHead>{toolbar}</InPageHead> : toolbar}
       {what === 'filter' && <FilterOverlay onClose={close} />}
       {what === 'settings' && <TableSettingsOverlay close={close} entityType={entity} />}
       {what && what !== 'filter' && what !== 'settings' && (
