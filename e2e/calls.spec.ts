@@ -35,3 +35,21 @@ test('the note on a call to a supplier names them as a supplier', async ({ page 
   await page.getByRole('dialog').getByRole('link').first().click()
   await expect(page.getByRole('button', { name: /^Lieferant Fördertechnik Petersen/ })).toBeVisible()
 })
+
+test('a private customer with only a mobile phone can be called from their file and from a ticket', async ({
+  page,
+  server,
+}) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await server('put', 'customer', { code: 90_001, name: 'Rita Sommer', mobilfunk: '0171 2345678' })
+  const partner = { sDObjType: 'KUNDE', sDObjMemberCode: 90_001 }
+  await server('put', 'ticket', { iD: 9300, titel: 'Heizung kalt', ...partner })
+  await signIn(page, undefined, '/t-1/customers/90001')
+  await page.getByRole('button', { name: /^Anrufen 0171/ }).click()
+  const number = page.getByRole('dialog').getByRole('link', { name: /0171 2345678/ })
+  await expect(number).toBeVisible()
+  await page.goto('/t-1/more/entity/ticket/details/9300')
+  await page.getByRole('button', { name: 'Anrufen', exact: true }).click()
+  await page.getByRole('button', { name: 'Rita Sommer' }).last().click()
+  await expect(number).toBeVisible()
+})

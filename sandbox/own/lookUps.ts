@@ -28,7 +28,7 @@ export default {
         central: company?.telefon,
         fax: company?.telefax,
         directDial: withCompany(person?.telefon, company?.telefon),
-        mobile: person?.mobilfunk ?? person?.mobil,
+        mobile: person ? (person.mobilfunk ?? person.mobil) : company?.mobilfunk,
         directFax: withCompany(person?.telefax, company?.telefax),
         privateMobile: person?.mobilPrivat,
         privateTelephone: person?.telefonPrivat,

@@ -15,7 +15,9 @@ export function FileReach() {
   const { type, id, name, reach = {} } = useFilePage()
   const { isInaccessible } = useInaccessibleFields()
   const known = (field: keyof Reach) => (isInaccessible(type, field) ? undefined : reach[field])
-  const [phone, mail, website] = [known('phoneNumber'), known('eMail'), known('website')]
+  // Private customers often only have a mobile phone.
+  const phone = known('phoneNumber') || known('mobileNumber')
+  const [mail, website] = [known('eMail'), known('website')]
   const site = website ? siteAddress(website) : undefined
   const map = onMap({ street: known('street'), postalCode: known('postalCode'), city: known('city') }).href
   const elsewhere = { target: '_blank', rel: 'noopener noreferrer' }

@@ -24,6 +24,7 @@ export const postItFields = { id: null, date: null, body: null, user: { id: null
 /** The contact details of a company. */
 export const reachFields = {
   phoneNumber: null,
+  mobileNumber: null,
   eMail: null,
   website: null,
   street: null,

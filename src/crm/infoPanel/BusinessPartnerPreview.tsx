@@ -30,6 +30,7 @@ const fields = {
   postalCode: null,
   city: null,
   phoneNumber: null,
+  mobileNumber: null,
   eMail: null,
   website: null,
   mainContactId: null,
@@ -137,11 +138,13 @@ function PartnerNumber() {
 function Ways() {
   const partner = useShownPartner()
   const call = useCall()
-  const { phoneNumber, eMail, website } = useKnownValues(['phoneNumber', 'eMail', 'website'])
+  const known = useKnownValues(['phoneNumber', 'mobileNumber', 'eMail', 'website'])
+  const { eMail, website } = known
+  const number = known.phoneNumber || known.mobileNumber
   return (
     <>
-      <Reach way="phone" onClick={() => call({ partner, number: phoneNumber })}>
-        {phoneNumber}
+      <Reach way="phone" onClick={() => call({ partner, number })}>
+        {number}
       </Reach>
       <Reach way="mail" href={`mailto:${eMail}`}>
         {eMail}

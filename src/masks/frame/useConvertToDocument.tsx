@@ -1,4 +1,4 @@
-import { notify } from '../../core/notify.ts'
+import { closeNotice, notify } from '../../core/notify.ts'
 import { TenantLink, useTenant } from '../../core/tenant.tsx'
 import type { Attachment } from '../../data/files.tsx'
 import { useDataMutation } from '../../data/save.ts'
@@ -37,8 +37,15 @@ export function useConvertToDocument({ origin, about }: Partial<DocumentSource> 
     notify({
       text: t('ATTACHMENTS.DOCUMENT_CONVERTED'),
       variant: 'success',
-      action: () => (
-        <TenantLink className={button.text} to={path} tenant={activeTenant} target="_blank" rel="noopener">
+      action: (key) => (
+        <TenantLink
+          className={button.text}
+          to={path}
+          tenant={activeTenant}
+          target="_blank"
+          rel="noopener"
+          onClick={() => closeNotice(key)}
+        >
           {t('ATTACHMENTS.OPEN')}
         </TenantLink>
       ),

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -23,7 +24,7 @@ export function TicketContacts({ ticket, onClose, ...popover }: Props) {
   const { businessPartner, contact } = ticket
   const partner = businessPartner?.data
   const entity = businessPartnerEntity(businessPartner)
-  const { data: contacts } = useDataProvider(
+  const { data: contacts, pending } = useDataProvider(
     {
       entity: 'contact',
       data: { id: null, displayName: null, layedOff: null },
@@ -35,6 +36,8 @@ export function TicketContacts({ ticket, onClose, ...popover }: Props) {
     },
     WHOLE_LIST,
   )
+  const people = outsiders(contacts, contact)
+  const company = partner && { entity, id: partner.id, name: partner.name }
   const choose = (callee: Callee) => {
     onClose()
     call(callee)
@@ -44,10 +47,14 @@ export function TicketContacts({ ticket, onClose, ...popover }: Props) {
       {partner && (
         <People
           title={t('TICKET.EXTERNAL')}
-          people={outsiders(contacts, contact)}
+          people={people}
           chosen={contact?.id}
-          onChoose={(contact) => choose({ partner: { entity, id: partner.id, name: partner.name }, contact })}
-        />
+          onChoose={(contact) => choose({ partner: company, contact })}
+        >
+          {!pending && !people.length && (
+            <BaseActionButton alignment="left" title={partner.name} onClick={() => choose({ partner: company })} />
+          )}
+        </People>
       )}
       <People title={t('TICKET.INTERNAL')} people={insiders(ticket)} onChoose={(user) => choose({ user })} />
     </Popover>
@@ -59,9 +66,11 @@ interface PeopleProps {
   people: AnyRecord[]
   chosen?: number
   onChoose: (person: { id: number; displayName: string }) => void
+  /** Shown below them. */
+  children?: ReactNode
 }
 
-const People = ({ title, people, chosen, onChoose }: PeopleProps) => (
+const People = ({ title, people, chosen, onChoose, children }: PeopleProps) => (
   <section className={css.people}>
     <h3>{title}</h3>
     {people.map((person) => (
@@ -73,5 +82,6 @@ const People = ({ title, people, chosen, onChoose }: PeopleProps) => (
         onClick={() => onChoose(person as { id: number; displayName: string })}
       />
     ))}
+    {children}
   </section>
 )
