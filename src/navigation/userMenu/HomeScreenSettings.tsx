@@ -16,6 +16,7 @@ export function HomeScreenSettings() {
     <div className={css.settings}>
       <section>
         <h2 className={text.heading4}>{t('COMMON.HOME_WIDGETS')}</h2>
+        <p className={text.muted}>{t('HOME_WIDGETS.ARRANGED_THERE')}</p>
         <button
           type="button"
           className={button.text}

@@ -10,12 +10,12 @@ import {
   useState,
 } from 'react'
 import { flushSync } from 'react-dom'
-import { useT } from '../../i18n/texts.ts'
 import { invariant } from '../../lib/invariant.ts'
 import { isLetter } from '../../lib/keys.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { Checkbox } from '../fields/Checkbox.tsx'
 import { useFindByLetters, useWhenLoaded } from './listNavigation.ts'
+import { NothingFound } from './NothingFound.tsx'
 import css from './TreeView.module.css'
 
 export interface TreeNode {
@@ -68,7 +68,6 @@ export function TreeView({
   'aria-label': label,
   ref,
 }: TreeViewProps) {
-  const t = useT()
   const [ownExpanded, setOwnExpanded] = useState<string[]>([])
   const open = useMemo(() => new Set(expanded ?? ownExpanded), [expanded, ownExpanded])
   const rows = useMemo(() => visibleRows(data, open), [data, open])
@@ -168,12 +167,7 @@ export function TreeView({
     },
   }))
 
-  if (!pending && !data.length)
-    return (
-      <p className={css.nothing} role="status">
-        {t('PICKER.NO_RESULTS_FOUND')}
-      </p>
-    )
+  if (!pending && !data.length) return <NothingFound />
   return (
     <div ref={tree} role="tree" aria-label={label} aria-multiselectable={multiple}>
       {rows.map((row, index) => {

@@ -8,6 +8,7 @@ import { textToHtml } from '../../lib/text.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 import { SearchBar } from '../fields/SearchBar.tsx'
 import { useWhenLoaded } from '../lists/listNavigation.ts'
+import { NothingFound } from '../lists/NothingFound.tsx'
 import { CollapsibleSection } from '../look/CollapsibleSection.tsx'
 import css from './TextBuildingBlocks.module.css'
 import type { ChooserProps, EditorTool } from './tools.ts'
@@ -34,9 +35,10 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
   const [takeFirst, takeNothing] = useWhenLoaded(pending || loading > 0 || requested !== text, () => {
     if (text.trim()) picker.current?.querySelector<HTMLElement>(`.${css.block}`)?.click()
   })
+  const isAnswered = !!text && requested === text && !pending && !loading
   const list = { text: searched, edit, setLoading }
   return (
-    <div ref={picker} className={css.blocks}>
+    <div ref={picker} className={css.blocks} data-answered={isAnswered || undefined}>
       <SearchBar
         autoFocus
         inputValue={text}
@@ -52,6 +54,7 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
       ))}
       {/* The form of a text module does not ask for a group, so new ones have none. */}
       <BlockList within={NO_GROUP} {...list} />
+      {isAnswered && <NothingFound />}
     </div>
   )
 }

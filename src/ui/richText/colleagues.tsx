@@ -5,6 +5,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { type KnownUser, useUsersContext } from '../../data/users.tsx'
 import { useT } from '../../i18n/texts.ts'
 import { SearchBar } from '../fields/SearchBar.tsx'
+import { NothingFound } from '../lists/NothingFound.tsx'
 import { UserAvatar } from '../look/UserAvatar.tsx'
 import css from './Colleagues.module.css'
 import type { Editor } from './kit.ts'
@@ -35,7 +36,7 @@ function ColleagueChooser({ edit }: ChooserProps) {
         onChange={(event) => setText(event.target.value)}
         onKeyDown={(event) => void colleagues.onKey(event.nativeEvent)}
       />
-      <ColleagueList {...colleagues} />
+      {colleagues.found.length ? <ColleagueList {...colleagues} /> : <NothingFound />}
     </>
   )
 }
