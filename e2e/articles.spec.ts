@@ -22,7 +22,8 @@ test('articles can be added and removed below an offer, and its order has the sa
 
   await page.getByLabel('Schnellsuche').last().fill('komplett')
   await row(/^Förderstation/).dragTo(row(/DIN 46228/))
-  // The question comes before the new row, so that nothing typed into it can be lost.
+  // The question about the parts waits until the user has left the row.
+  await page.keyboard.press('Escape')
   await button('Stückliste Variante 1').click()
   await page.getByText('Variante 6').click()
   await button('Einfügen').click()

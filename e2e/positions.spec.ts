@@ -492,6 +492,29 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('tab', { name: 'Positionen' })).toHaveCount(0)
   })
 
+  test('the question about the parts comes before the form, which only offers what the parts take', async ({
+    page,
+    server,
+  }) => {
+    await server('put', 'offer', offer)
+    await storeSession(page)
+    await page.goto(`${LIST}/details/${OFFER}`)
+    await page.getByRole('tab', { name: 'Positionen' }).click()
+    for (const answer of ['Abbrechen', 'Einfügen']) {
+      await page.getByRole('button', { name: 'Position hinzufügen' }).click()
+      await page.getByPlaceholder('Artikel suchen').fill('Bedienplatz komplett')
+      await page.getByRole('option').first().click()
+      await expect(page.getByRole('textbox', { name: 'Menge' })).toHaveCount(0)
+      await page.getByRole('button', { name: answer }).click()
+    }
+    await expect(page.getByRole('textbox', { name: 'Menge' })).toBeFocused()
+    await expect(page.getByRole('textbox', { name: 'Langtext' })).toBeDisabled()
+    await page.keyboard.type('3')
+    await page.goBack()
+    await expect(page.getByRole('listitem')).toHaveCount(8)
+    await expect(page.getByRole('alert')).toHaveCount(0)
+  })
+
   test('articles that are still sought are found although the user goes on', async ({ page, server }) => {
     await server('put', 'offer', offer)
     await storeSession(page)

@@ -45,6 +45,12 @@ export const beforeSave: Record<string, (row: Row, context: Context) => Row> = {
       })
     return { entlassen: false, ...row, anzeigename: text(row.vorname, row.name) }
   },
+  document: (row, { user }) => ({
+    datum: new Date().toISOString(),
+    benutzerCode: user.code,
+    infofensterName: '',
+    ...row,
+  }),
   salesOpportunities: (row) => ({ datumErstellt: new Date().toISOString(), ...row }),
   ticket: (row, { store, user }) => ({
     creationDate: new Date().toISOString(),

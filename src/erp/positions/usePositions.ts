@@ -88,7 +88,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
       if (!isOpened) table.setSelectedRows(latest.current.isPhone ? [] : [row])
     }
     /** The values that complete a new position when its article is found. */
-    const complete = async (search: Promise<AnyRecord>, row: string) => {
+    const complete = async (search: AnyRecord | Promise<AnyRecord>, row: string) => {
       const article = await search
       // The question about the style must not receive the keys that the user is still typing.
       if (draft && ['ask', 'refused'].includes(articleEntryOf(article, entity, null))) await untilDone(draft)
@@ -100,6 +100,13 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
       if (latest.current.open?.row === row) openCell(undefined)
       draft.change({ kind: 'remove', rows: [row] })
       throw new NotSent()
+    }
+    /** Adds a position that the user can fill in before its article is complete. */
+    const addFirst = async (values: AnyRecord, article: AnyRecord | Promise<AnyRecord>, row = randomUuid()) => {
+      const { before } = latest.current.added ?? {}
+      // Waits until the picker has returned the focus to its button, because the new row takes it afterwards.
+      await Promise.resolve()
+      add({ positionKind: 'STANDARD', isFilledInFirst: true, ...values }, before, row, complete(article, row))
     }
     return {
       openCell,
@@ -120,19 +127,18 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
         add({ positionKind, defaultText: text, longtext: text ?? '' }, latest.current.added?.before),
       /** `row` is a position whose article was not found. */
       addArticle: async (article: AnyRecord, row?: string) => {
+        // At a desk, users type the amount at once. The question about the style must not receive it.
+        if (!latest.current.isPhone) return addFirst(valuesOf(article), article, row)
         const { before } = latest.current.added ?? {}
-        // Also waits until the picker has returned the focus to its button, because the new row takes it afterwards.
         const entry = await entryOf(article)
         if (entry) add({ ...entry, ...valuesOf(article) }, before, row)
       },
-      /** Adds a position and then looks for its article, so that the user can already fill in the rest. */
-      addSearch: async (searchText: string, row: string = randomUuid()) => {
-        const { before } = latest.current.added ?? {}
-        const found = complete(answerOf(latest.current.findArticle(searchText)), row)
-        await Promise.resolve()
-        const values = { positionKind: 'STANDARD', searchText, isFilledInFirst: true, longtext: searchText, amount: 1 }
-        add(values, before, row, found)
-      },
+      addSearch: (searchText: string, row?: string) =>
+        addFirst(
+          { searchText, longtext: searchText, amount: 1 },
+          answerOf(latest.current.findArticle(searchText)),
+          row,
+        ),
       move: (row: string, target: string) => {
         const { all, opened } = latest.current
         draft?.change({ kind: 'move', row, before: placeAt(all, row, target, opened) })

@@ -21,6 +21,7 @@ interface Named {
 interface FiledRecord {
   __typename?: string
   kind?: string | null
+  topic?: string | null
   note?: string | null
   title?: string | null
   subject?: string | null
@@ -90,8 +91,8 @@ const told = (read: (record: FiledRecord) => string | null | undefined) =>
     )
   }
 
-const nameOf = ({ note, title, subject, name, fileInfos }: FiledRecord) =>
-  plainText(note || title || subject || name || fileInfos?.fileEntityFilename)
+const nameOf = ({ topic, note, title, subject, name, fileInfos }: FiledRecord) =>
+  plainText(topic || note || title || subject || name || fileInfos?.fileEntityFilename)
 
 function sumOf({ value, currency }: FiledRecord) {
   const amount = Number(value)
@@ -123,7 +124,7 @@ const list: ListDefinition = defineList({
       ticket: { title: null, contact: named, project: { name: null }, editor1: { displayName: null } },
       letter: { ...paper, ...file },
       document: { ...paper, ...file, documentParentCode: null },
-      visitationReport: paper,
+      visitationReport: { ...paper, topic: null },
       eMail: { subject: null, kind: null, contact: named, user: named, project: { name: null } },
       ...each(documentKinds, { note: null, project: { name: null } }),
       inboundInvoice: { note: null },
