@@ -63,7 +63,8 @@ function Snackbar({ notice, ErrorAction }: { notice: Notice } & Required<Props>)
     >
       <Icon size={20} strokeWidth={1.75} aria-hidden />
       <span className={css.text}>{text}</span>
-      {action?.(key) ?? (error ? <ErrorAction {...{ error, onClose }}>{closeButton}</ErrorAction> : closeButton)}
+      {action?.(key)}
+      {error ? <ErrorAction {...{ error, onClose }}>{closeButton}</ErrorAction> : closeButton}
     </div>
   )
 }
