@@ -108,7 +108,11 @@ function useSenders(search: string) {
     useDataProvider({
       entity: 'contact',
       data: suggestedContactFields,
-      filter: [{ layedOff: { $eq: false } }, { displayName: named }],
+      // Also finds "Berger Olga".
+      filter: [
+        { layedOff: { $eq: false } },
+        ...search.split(/\s+/).map((word) => ({ displayName: { $eq: `%${word}%` } })),
+      ],
       sort: [{ field: 'displayName', direction: 'ASCENDING' }],
       skip: !search,
     }),
