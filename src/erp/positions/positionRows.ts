@@ -77,7 +77,7 @@ export function toRemove(positions: Positions, keys: readonly string[]) {
   return {
     rows: chosen.filter(({ posId }) => !bills.has(posId)).map(({ key }) => key),
     /** Whether more than one row is removed. */
-    isMany: chosen.length > 1 || chosen.some(isBom),
+    isMany: chosen.length > 1 || positions.some(({ posId }) => bills.has(posId)),
   }
 }
 

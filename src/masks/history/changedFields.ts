@@ -31,6 +31,10 @@ const changedFields: Partial<Record<string, TextKey>> = {
   PositionCode: 'COMMON.POSITION',
   LieferscheinCode: 'COMMON.DELIVERYNOTE',
   Bruttowert: 'COMMON.GROSS',
+  Kopftext: 'MASK.HEADER_TEXT',
+  RtfKopftext: 'MASK.HEADER_TEXT',
+  Schlusstext: 'MASK.CLOSING_TEXT',
+  RtfSchlusstext: 'MASK.CLOSING_TEXT',
 
   // Activities and appointments
   Enddatum: 'INPUTS.DUE',
