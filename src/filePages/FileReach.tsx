@@ -3,6 +3,7 @@ import { onMap } from '../core/place.ts'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { useT } from '../i18n/texts.ts'
 import { siteAddress } from '../lib/webAddress.ts'
+import { numberToCall } from '../records/company.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { useCall } from '../ui/call/useCall.ts'
 import css from './FilePage.module.css'
@@ -15,8 +16,7 @@ export function FileReach() {
   const { type, id, name, reach = {} } = useFilePage()
   const { isInaccessible } = useInaccessibleFields()
   const known = (field: keyof Reach) => (isInaccessible(type, field) ? undefined : reach[field])
-  // Private customers often only have a mobile phone.
-  const phone = known('phoneNumber') || known('mobileNumber')
+  const phone = numberToCall({ phoneNumber: known('phoneNumber'), mobileNumber: known('mobileNumber') })
   const [mail, website] = [known('eMail'), known('website')]
   const site = website ? siteAddress(website) : undefined
   const map = onMap({ street: known('street'), postalCode: known('postalCode'), city: known('city') }).href

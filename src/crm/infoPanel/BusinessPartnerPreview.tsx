@@ -4,6 +4,7 @@ import { formatDateTime } from '../../i18n/dates.ts'
 import { formatNumber } from '../../i18n/numbers.ts'
 import { siteAddress } from '../../lib/webAddress.ts'
 import { useMask } from '../../masks/mask.tsx'
+import { numberToCall } from '../../records/company.ts'
 import { useCall } from '../../ui/call/useCall.ts'
 import { WebsiteFavicon } from '../../ui/look/WebsiteFavicon.tsx'
 import type { PreviewProps } from '../../ui/screens/screens.tsx'
@@ -140,7 +141,7 @@ function Ways() {
   const call = useCall()
   const known = useKnownValues(['phoneNumber', 'mobileNumber', 'eMail', 'website'])
   const { eMail, website } = known
-  const number = known.phoneNumber || known.mobileNumber
+  const number = numberToCall(known)
   return (
     <>
       <Reach way="phone" onClick={() => call({ partner, number })}>

@@ -131,7 +131,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
         if (!latest.current.isPhone) return addFirst(valuesOf(article), article, row)
         const { before } = latest.current.added ?? {}
         const entry = await entryOf(article)
-        if (entry) add({ ...entry, ...valuesOf(article) }, before, row)
+        if (entry) add({ ...entry, ...valuesOf(article), isFilledInFirst: !!row }, before, row)
       },
       addSearch: (searchText: string, row?: string) =>
         addFirst(

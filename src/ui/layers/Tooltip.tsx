@@ -102,6 +102,11 @@ export function Tooltip({
           if (element.matches(DISABLED) || element.querySelector(DISABLED)) setAnchor(element)
           else openAfter(element, 500)
         },
+        // The user scrolls.
+        onPointerCancel: (event: PointerEvent<HTMLElement>) => {
+          own.onPointerCancel?.(event)
+          close()
+        },
         onFocus: (event: FocusEvent<HTMLElement>) => {
           own.onFocus?.(event)
           // On touch screens a closing form returns the focus to the button that opened it. That must not open a

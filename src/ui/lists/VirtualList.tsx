@@ -28,7 +28,7 @@ interface Props {
   count: number
   /** A new function resets all heights. */
   itemHeight: number | ((index: number) => number)
-  /** With keys, items keep their elements when they move, and their heights may change after they have been drawn. */
+  /** With keys, items keep their elements when they move. */
   keyOf?: (index: number) => string
   /** Draws all items. */
   isWhole?: boolean

@@ -71,7 +71,7 @@ function BlockGroup({ id, name, ...searched }: SearchedProps & { id: number; nam
   const [isOpen, setOpen] = useState(false)
   return (
     <CollapsibleSection title={name} defaultOpen={isOpen || !!searched.text} onToggled={setOpen}>
-      <BlockList within={{ groupId: { $eq: id } }} isClosed={!isOpen} {...searched} />
+      <BlockList within={{ groupId: { $eq: id } }} isClosed={!isOpen && !searched.text} {...searched} />
     </CollapsibleSection>
   )
 }
@@ -84,7 +84,7 @@ interface BlockListProps extends SearchedProps {
 }
 
 function BlockList({ within, isClosed = false, text, edit, setLoading }: BlockListProps) {
-  const { data, pending } = useDataProvider(
+  const { data, pending, failed } = useDataProvider(
     {
       operationName: 'GetTextBuildingBlocks',
       entity: 'textBuildingBlock',
@@ -96,10 +96,11 @@ function BlockList({ within, isClosed = false, text, edit, setLoading }: BlockLi
     WHOLE_LIST,
   )
   useEffect(() => {
-    if (!pending) return
+    // After a failure, the text may still be in one of them.
+    if (!pending && !failed) return
     setLoading((lists) => lists + 1)
     return () => setLoading((lists) => lists - 1)
-  }, [pending, setLoading])
+  }, [pending, failed, setLoading])
   return byName(data).map((block) => (
     <button
       key={block.id}
