@@ -9,6 +9,7 @@ import field from '../../ui/fields/field.module.css'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import { ArrowBackIcon, CloseIcon, SearchIcon } from '../../ui/look/icons.tsx'
+import { isTakenApart } from '../articles/bom.ts'
 import { useDocumentContext } from '../document/DraftContext.tsx'
 import { positionFields } from '../document/documentShapes.ts'
 import { documentTitle } from '../document/documentTitle.ts'
@@ -82,6 +83,7 @@ export function PositionEditMask({
     />
   )
   const isCalculated = calculatedKinds.includes(position.positionKind)
+  const hasTotal = isCalculated && currency && !position.posId && !isTakenApart(position.bomStyle)
   return (
     <section className={css.mask} aria-label={t('COMMON.POSITION')}>
       <header className={css.maskHead}>
@@ -137,7 +139,7 @@ export function PositionEditMask({
           <PositionCustomFields position={position} disabled={disabled} onEdit={onEdit} onLeave={onLeave} />
         )}
       </div>
-      {isCalculated && currency && !position.posId && (
+      {hasTotal && (
         <footer className={css.maskFoot} data-busy={isBusy || undefined}>
           <small>{t('FIELDS.totalPriceNet')}</small>
           <b>
