@@ -48,6 +48,8 @@ interface CommonProps {
   clearable?: boolean
   /** The number of visible rows. Longer lists get a search field. */
   maxItems?: number
+  /** On phones, rows have another line for the company that a record belongs to. */
+  hasOwners?: boolean
   /** "advanced" always has a search field, "auto" adds it to long lists, "simple" only for letters that begin no item. */
   layout?: 'auto' | 'simple' | 'advanced'
   /** Column titles above the rows. */
@@ -297,6 +299,7 @@ export function ListPicker(props: ListPickerProps) {
         items={items}
         rowCount={items.length + Math.max(0, found.total - found.items.length)}
         // Short lists are as high as their items. Lists with a search field keep their height while the user types.
+        isHigh={props.hasOwners}
         height={fullscreen ? undefined : isAdvanced ? maxItems : Math.min(maxItems, items.length || maxItems)}
         pending={found.pending}
         onRetry={found.retry}

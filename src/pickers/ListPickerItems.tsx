@@ -1,7 +1,7 @@
 import { type ReactNode, type RefObject, useState } from 'react'
 import type { AnyRecord } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
-import { useRemToPx } from '../lib/dom.ts'
+import { useIsScreenFrom, useRemToPx } from '../lib/dom.ts'
 import { BaseActionButton } from '../ui/buttons/BaseActionButton.tsx'
 import { VirtualList, type VirtualListHandle } from '../ui/lists/VirtualList.tsx'
 import { LoadingLine } from '../ui/waiting/Spinner.tsx'
@@ -18,6 +18,8 @@ interface Props {
   items: readonly (AnyRecord | null)[]
   /** The number of rows, including those that can still be loaded. */
   rowCount: number
+  /** Rows have three lines on phones. */
+  isHigh?: boolean
   /** In rows; by default the list fills the available space. */
   height?: number
   pending: boolean
@@ -36,6 +38,7 @@ export function ListPickerItems({
   activeId,
   items,
   rowCount,
+  isHigh,
   height,
   pending,
   onRetry,
@@ -44,7 +47,8 @@ export function ListPickerItems({
   children,
 }: Props) {
   const t = useT()
-  const rowHeight = useRemToPx(3)
+  const isPhone = !useIsScreenFrom('md')
+  const rowHeight = useRemToPx(isHigh && isPhone ? 4.25 : 3)
   const [scroller, setScroller] = useState<HTMLElement | null>(null)
   return (
     <div

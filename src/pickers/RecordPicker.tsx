@@ -9,7 +9,8 @@ import { ListPicker } from './ListPicker.tsx'
 import row from './ListPickerRow.module.css'
 import { SimpleEntityPicker } from './SimpleEntityPicker.tsx'
 
-interface Preset extends Pick<PickerProps, 'prefilter' | 'sortBy' | 'useSearchHistory' | 'renderItemContent'> {
+interface Preset
+  extends Pick<PickerProps, 'prefilter' | 'sortBy' | 'useSearchHistory' | 'hasOwners' | 'renderItemContent'> {
   entity: EntityType
   /** The searched fields. The first is shown, unless `renderItemContent` is set. */
   filterBy: string | readonly string[]
@@ -71,6 +72,7 @@ const table = {
     filterBy: ['name', 'number'],
     sortBy: 'name',
     useSearchHistory: true,
+    hasOwners: true,
     // Projects of different companies often have the same name.
     renderItemContent: (project) => {
       const owner = (project.customer ?? project.supplier)?.name
