@@ -17,6 +17,9 @@ const next: Record<string, string[]> = {
 }
 
 const timeOf = ({ zeitstempel }: Row) => Date.parse(String(zeitstempel))
+/** The minutes between the times as they are shown, without seconds. */
+export const minutesOf = (from: unknown, to: unknown) => minuteOf(to) - minuteOf(from)
+const minuteOf = (moment: unknown) => Math.floor(Date.parse(String(moment)) / 60_000)
 /** The start of the day in local time. */
 const dayOf = (moment: number) => new Date(moment).setHours(0, 0, 0, 0)
 
@@ -28,7 +31,7 @@ export const stampsOf = (store: Store, benutzerCode: unknown) =>
 export const breakMinutes = (stamps: readonly Row[]) =>
   stamps.reduce((sum, stamp, index) => {
     const before = stamps[index - 1]
-    return stamp.art === 'PAUSENENDE' && before ? sum + Math.floor((timeOf(stamp) - timeOf(before)) / 60_000) : sum
+    return stamp.art === 'PAUSENENDE' && before ? sum + minutesOf(before.zeitstempel, stamp.zeitstempel) : sum
   }, 0)
 
 function presenceOf(store: Store, benutzerCode: unknown): Row {

@@ -3,15 +3,13 @@ import { groupedBy } from '../../src/lib/groupedBy.ts'
 import { clamp } from '../../src/lib/numbers.ts'
 import { own } from '../context.ts'
 import type { Row, Store } from '../store.ts'
-import { breakMinutes, stampsOf } from './presence.ts'
+import { breakMinutes, minutesOf, stampsOf } from './presence.ts'
 
 /** The server's value for a missing time. */
 const NEVER = '0001-01-01T00:00:00'
 const WORKDAY = 480
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
-const minutesOf = (from: unknown, to: unknown) =>
-  Math.floor((Date.parse(String(to)) - Date.parse(String(from))) / 60_000)
 
 /** The local date: 2026-03-29. */
 const dayOf = (moment: Date) =>

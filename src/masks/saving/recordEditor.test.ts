@@ -196,7 +196,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       expect(await editor.save()).toBeUndefined()
       expect([editor.getState().phase, marks()]).toEqual([
         'refused',
-        { title: 'Wird gespeichert, sobald der Server antwortet.' },
+        { title: 'Wartet auf den Server' },
       ])
       await editor.save()
     },
@@ -250,7 +250,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       phase: 'refused',
       sent: [],
       values: { title: 'Neu' },
-      marks: { title: expect.stringContaining('sobald der Server antwortet') },
+      marks: { title: expect.stringContaining('Wartet auf den Server') },
     },
   ],
   [

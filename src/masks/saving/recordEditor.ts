@@ -235,7 +235,7 @@ export function createRecordEditor(
       return change({ phase: 'idle' })
     }
     if (!held)
-      return refuse('unanswered', changesIn(typed), t(hasSaveButton ? 'MASK.LOCK_UNKNOWN' : 'MASK.SAVED_LATER'))
+      return refuse('unanswered', changesIn(typed), t(hasSaveButton ? 'MASK.LOCK_UNKNOWN' : 'MASK.WAITING_FOR_SERVER'))
     if (held.locked)
       return refuse('held', changesIn(typed), t('MASK.MASK_OPENED_BY', { userName: held.user?.displayName ?? '' }))
     // The form has just shown that a colleague has changed the same fields. The next click replaces their changes.
@@ -258,7 +258,7 @@ export function createRecordEditor(
       lost = find && { find, values }
       if (left) form.setValues(left)
       const isUnanswered = isPassing(failed.error)
-      const reason = isUnanswered ? t('MASK.SAVED_LATER') : failed.error.message
+      const reason = isUnanswered ? t('MASK.WAITING_FOR_SERVER') : failed.error.message
       return refuse(isUnanswered ? 'unanswered' : 'failed', changes, reason, failed.errors)
     }
     const sent = Object.keys(changesOf(values, stored))

@@ -12,8 +12,8 @@ const present = { isPresent: true, presentSinceDate: '2026-03-18T07:58:30' }
 test.each([
   ['without a record', undefined, 'initial', [0, 0, 0]],
   ['never checked out', { isPresent: false, presentSinceDate: '2026-03-18T07:58:30' }, 'initial', [0, 0, 0]],
-  ['at work', { ...present, workTimeInfo: { breakTime: 30 } }, 'running', [241, 30, 211]],
-  ['on a break', { ...present, pause: true, pauseSince: '2026-03-18T11:42:10' }, 'paused', [241, 17, 224]],
+  ['at work', { ...present, workTimeInfo: { breakTime: 30 } }, 'running', [242, 30, 212]],
+  ['on a break', { ...present, pause: true, pauseSince: '2026-03-18T11:42:10' }, 'paused', [242, 18, 224]],
   [
     'gone',
     { ...present, isPresent: false, closingTime: '2026-03-18T11:00', workTimeInfo: { breakTime: 30 } },

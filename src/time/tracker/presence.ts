@@ -34,6 +34,10 @@ export const MAX_PRESENT_HOURS = 20
 export const isPresentTooLong = ({ totalPresent }: Pick<TimeTrackerResult, 'totalPresent'>) =>
   totalPresent > MAX_PRESENT_HOURS * 60
 
+/** The minutes between the times as they are shown, without seconds. */
+const minutesBetween = (start: DateTime, end: DateTime) =>
+  end.startOf('minute').diff(start.startOf('minute')).as('minutes')
+
 /** Interprets a presence record at a given time. Without a record the day has not started. */
 export function readPresence(record: PresenceRecord | undefined, now: DateTime): TimeTrackerResult {
   const moment = (text: unknown) => {
@@ -50,8 +54,7 @@ export function readPresence(record: PresenceRecord | undefined, now: DateTime):
     : stoppedSince && presentSince
       ? 'stopped'
       : 'initial'
-  const minutesSince = (since: DateTime | undefined) =>
-    since ? Math.max(0, Math.floor(now.startOf('minute').diff(since).as('minutes'))) : 0
+  const minutesSince = (since: DateTime | undefined) => (since ? Math.max(0, minutesBetween(since, now)) : 0)
   const totalPresent = record?.isPresent ? minutesSince(presentSince) : 0
   const totalPaused =
     state === 'initial'
@@ -78,7 +81,7 @@ export function minutesOfDay(
   { presences, pause }: { presences: readonly { start?: DateTime; end?: DateTime }[]; pause: number },
 ) {
   const before = presences.map(({ start, end }) =>
-    start && end && presentSince && end <= presentSince ? Math.floor(end.diff(start).as('minutes')) : 0,
+    start && end && presentSince && end <= presentSince ? minutesBetween(start, end) : 0,
   )
   const present = before.reduce((sum, minutes) => sum + minutes, totalPresent)
   const paused = Math.max(totalPaused, pause)
