@@ -716,6 +716,24 @@ test('the contact and the editor of a ticket can be called from its preview', as
   await expect(page.getByRole('dialog', { name: `${name} anrufen` }).getByRole('link')).toHaveAttribute('href', /^tel:/)
 })
 
+test('a letter typed into a word of a text is the only change', async ({ page, server }) => {
+  const words = 'Hauptverteilung Treppenhaus ausgefallen.'
+  await server('put', 'ticket', {
+    iD: 9400,
+    titel: 'Strom',
+    problembeschreibung: `<p>${words}</p>`,
+    creationDate: '2099',
+  })
+  await signIn(page, undefined, '/t-1/more/entity/ticket')
+  await page.getByRole('row', { name: /Strom/ }).first().click()
+  await page.getByText(words).click({ position: { x: 150, y: 8 } })
+  const text = page.locator('[contenteditable=true]', { hasText: 'Hauptverteilung' })
+  await expect(text).toBeFocused()
+  await page.keyboard.type('x')
+  await expect(text).toHaveText(/x/)
+  expect((await text.innerText()).trim().replace('x', '')).toBe(words)
+})
+
 test('a mention shows the current name of a colleague', async ({ page, server }) => {
   await server('put', 'ticket', {
     iD: 9002,

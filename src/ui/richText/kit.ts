@@ -332,7 +332,10 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     setHtml,
     show,
     getPlace,
-    setPlace: (place) => placing(() => kit.s.selectRange(place)),
+    setPlace: (place) => {
+      placing(() => kit.s.selectRange(place))
+      isBehindSentence = false
+    },
     change: (edit) => {
       const result = edit(text)
       kit.setEditorValue()
