@@ -194,10 +194,7 @@ test.each<[string, (screen: Screen) => Promise<unknown>, Outcome]>([
       server.answers.push(lost)
       type({ title: 'Neu' })
       expect(await editor.save()).toBeUndefined()
-      expect([editor.getState().phase, marks()]).toEqual([
-        'refused',
-        { title: 'Wartet auf den Server' },
-      ])
+      expect([editor.getState().phase, marks()]).toEqual(['refused', { title: 'Wartet auf den Server' }])
       await editor.save()
     },
     { phase: 'finished', sent: [{ title: 'Neu' }, { title: 'Neu' }], marks: {} },
