@@ -91,6 +91,13 @@ export const WhereSavable = ({ children }: { children: ReactNode }) => (
   <MaskLockProvider forceLock={useLockOfValues().isBlocked}>{children}</MaskLockProvider>
 )
 
+/** Why the document is read-only, for its disabled buttons. */
+export function useReadOnlyReason() {
+  const t = useT()
+  const text = useWatch({ compute: (values: AnyRecord) => reasonsFor(values)[0]?.text })
+  return text && t(text)
+}
+
 /** Says why the document is read-only, or else which function is missing for this kind of document. */
 export function DocumentNotice() {
   const t = useT()

@@ -10,6 +10,7 @@ import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
 import { ArrowBackIcon, CloseIcon, SearchIcon } from '../../ui/look/icons.tsx'
 import { isTakenApart } from '../articles/bom.ts'
+import { useReadOnlyReason } from '../document/DocumentFrame.tsx'
 import { useDocumentContext } from '../document/DraftContext.tsx'
 import { positionFields } from '../document/documentShapes.ts'
 import { documentTitle } from '../document/documentTitle.ts'
@@ -98,7 +99,7 @@ export function PositionEditMask({
           {!isWide && <small>{documentTitle(kind, data)}</small>}
           {t('COMMON.POSITION')}
         </h2>
-        <RemoveButton quiet size={size} disabled={disabled} onClick={onRemove} />
+        <RemoveButton quiet size={size} disabled={disabled} disableReason={useReadOnlyReason()} onClick={onRemove} />
       </header>
       {problem && <MaskBanner text={problem} />}
       <div className={css.maskBody}>

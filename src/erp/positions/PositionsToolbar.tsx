@@ -13,6 +13,7 @@ import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
 import { Menu } from '../../ui/layers/Menu.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import { SettingsIcon } from '../../ui/look/icons.tsx'
+import { useReadOnlyReason } from '../document/DocumentFrame.tsx'
 import { useHas } from '../document/sections/useHas.ts'
 import { AddPositionMenu } from './AddPositionMenu.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
@@ -26,6 +27,7 @@ export function PositionsToolbar({ selected }: { selected: readonly Position[] }
   const table = useTable()
   const has = useHas()
   const { actions, disabled } = usePositionsContext()
+  const disableReason = useReadOnlyReason()
   const [columnsAt, setColumnsAt] = useState<HTMLElement | null>(null)
   const [hasSettings, setSettings] = useState(false)
   const hasArea = useSetting(SettingsCatalogue.showListPreview({ entityType: 'position' }))
@@ -40,7 +42,11 @@ export function PositionsToolbar({ selected }: { selected: readonly Position[] }
     <div className={css.toolbar} role="toolbar" data-fields="quiet">
       <AddPositionMenu />
       {selected.length > 0 && (
-        <RemoveButton disabled={disabled} onClick={() => void actions.remove(selected.map(({ key }) => key))} />
+        <RemoveButton
+          disabled={disabled}
+          disableReason={disableReason}
+          onClick={() => void actions.remove(selected.map(({ key }) => key))}
+        />
       )}
       <span className={css.grow} />
       {has('priceGroup') && <PriceGroupChangeField />}
