@@ -104,7 +104,9 @@ for (const device of [desk, phone]) {
 
       await press(his.getByRole('tab', { name: 'Lösung' }))
       // On phones, the tools below the text appear with the caret. Until then, a tap there belongs to the text.
-      await press(isPhone ? his.getByRole('toolbar') : field(his, 'Lösung'))
+      const solution = field(his, 'Lösung')
+      const { height } = (await solution.boundingBox())!
+      await (isPhone ? solution.tap({ position: { x: 40, y: height - 12 } }) : solution.click())
       await his.keyboard.type('Lichtschranke gereinigt, läuft wieder.')
       await choose(his, /^Status (?!2)/, 'Erledigt')
       const solved = sentBy(his, 'upsertTicket')
