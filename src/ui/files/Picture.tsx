@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { clamp } from '../../lib/numbers.ts'
 import css from './FileViewer.module.css'
 import { type Point, useViewGestures } from './useViewGestures.ts'
@@ -25,6 +25,7 @@ export function Picture({ name, url, onError, onZoom }: Props) {
     onZoom?.(scale > 1)
   }
   useViewGestures(scroller, { scale: () => scale, zoomTo })
+  useKeptMiddle(scroller)
 
   const last = useRef(scale)
   useLayoutEffect(() => {
@@ -46,4 +47,36 @@ export function Picture({ name, url, onError, onZoom }: Props) {
       <ZoomBar onZoom={(direction) => zoomTo(scale * STEP ** direction)} />
     </div>
   )
+}
+
+/** Keeps the part of the picture that the user looks at when the area changes its size, as when a phone is turned. */
+function useKeptMiddle(scroller: RefObject<HTMLDivElement | null>) {
+  useEffect(() => {
+    const box = scroller.current!
+    const picture = box.querySelector('img')!
+    /** The middle of the area within the picture, as parts of its width and height. */
+    const findMiddle = () => {
+      const [area, shown] = [box.getBoundingClientRect(), picture.getBoundingClientRect()]
+      const x = (area.left + area.width / 2 - shown.left) / shown.width
+      const y = (area.top + area.height / 2 - shown.top) / shown.height
+      return { x, y, shown }
+    }
+    let seen = { x: 0.5, y: 0.5 }
+    let width = box.clientWidth
+    const remember = () => {
+      // After a turn, the browser scrolls before this can.
+      if (box.clientWidth === width) seen = findMiddle()
+    }
+    box.addEventListener('scroll', remember, { passive: true })
+    const size = new ResizeObserver(() => {
+      width = box.clientWidth
+      const { x, y, shown } = findMiddle()
+      box.scrollBy((seen.x - x) * shown.width, (seen.y - y) * shown.height)
+    })
+    size.observe(box)
+    return () => {
+      box.removeEventListener('scroll', remember)
+      size.disconnect()
+    }
+  }, [scroller])
 }
