@@ -51,4 +51,6 @@ const hoursOn = ({ id, number, title, project, projectProcess, businessPartner, 
   ...(businessPartner?.businessPartnerType === 'KUNDE' && { customer: businessPartner.data }),
 })
 
-const plainText = (html: string) => safePage(html.replace(/<(br|\/p|\/div|\/li)\b[^>]*>/gi, '$&\n')).textContent.trim()
+/** The break in an empty paragraph adds no further line. */
+const plainText = (html: string) =>
+  safePage(html.replace(/(<br\b[^>]*>)?<\/(p|div|li)>|<br\b[^>]*>/gi, '$&\n')).textContent.trim()
