@@ -716,6 +716,32 @@ test('the contact and the editor of a ticket can be called from its preview', as
   await expect(page.getByRole('dialog', { name: `${name} anrufen` }).getByRole('link')).toHaveAttribute('href', /^tel:/)
 })
 
+test('the text of a document keeps its lines in the title, which leaves room for the file', async ({
+  page,
+  server,
+}) => {
+  const notiz = Array.from({ length: 15 }, (_, line) => `${line + 1}. Klemme geprüft, Schraube nachgezogen`).join('\n')
+  await server('put', 'document', {
+    code: 90_001,
+    notiz,
+    datum: '2099-01-01T00:00:00Z',
+    infofensterName: '',
+  })
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signIn(page, undefined, '/t-1/more/entity/document')
+  await page
+    .getByRole('row', { name: /Klemme/ })
+    .first()
+    .click()
+  const title = preview(page).getByRole('textbox').first()
+  await expect(title).toHaveValue(notiz)
+  expect((await preview(page).locator('header').first().boundingBox())!.height).toBeLessThan(220)
+  await title.click()
+  await page.keyboard.press('Control+End')
+  await page.keyboard.type('!')
+  await expect(title).toHaveValue(`${notiz}!`)
+})
+
 test('a letter typed into a word of a text is the only change', async ({ page, server }) => {
   const words = 'Hauptverteilung Treppenhaus ausgefallen.'
   await server('put', 'ticket', {

@@ -70,7 +70,10 @@ export function PreviewTitleInput({ name, hint, ...events }: Pick<Props, 'hint'>
       aria-invalid={!!error}
       title={error ?? value}
       value={value ?? ''}
-      onChange={({ target }) => onChange(target.value.replace(/\s*\n\s*/g, ' '))}
+      // Pasted line breaks become blanks, unless the title is a whole text, as that of a document can be.
+      onChange={({ target }) =>
+        onChange(/\n/.test(value ?? '') ? target.value : target.value.replace(/\s*\n\s*/g, ' '))
+      }
       onFocus={(event) => {
         setInUse(true)
         setWhole(true)
