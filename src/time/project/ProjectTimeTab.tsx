@@ -16,7 +16,7 @@ import { endOfPeriod } from '../../ui/fields/timeSections.ts'
 import text from '../../ui/look/text.module.css'
 import { formatMinutes } from '../hours.ts'
 import { AssignmentFields } from './AssignmentFields.tsx'
-import { endOnDayOf, netMinutes, possibleBreak } from './bookedTime.ts'
+import { endOnDayOf, meantBreak, netMinutes } from './bookedTime.ts'
 import { DurationField } from './DurationField.tsx'
 import { rememberKind } from './lastKind.ts'
 import css from './ProjectTimeTab.module.css'
@@ -73,7 +73,7 @@ function FromTo({ autoFocus }: { autoFocus: boolean }) {
         name="pause"
         label="INPUTS.PAUSE"
         onLeave={() => {
-          const pause = possibleBreak(getValues())
+          const pause = meantBreak(getValues())
           if (pause !== getValues('pause')) setValue('pause', pause, { shouldDirty: true, shouldValidate: true })
         }}
       />

@@ -23,15 +23,14 @@ export function netMinutes({ startDateTime, endDateTime, pause }: Omit<Values, '
 }
 
 /**
- * Corrects a typed break that is longer than the work, and returns its minutes. Ten or more whole hours become minutes,
- * because "30" means half an hour. Any other such break becomes 0.
+ * Returns the minutes of a typed break. If it is longer than the work, ten or more whole hours become minutes, because
+ * "30" means half an hour. Any other such break stays: the user may enter the end of the work next.
  */
-export function possibleBreak(values: Omit<Values, 'timeTrackingKind'>): number {
-  const fits = (pause: number) => netMinutes({ ...values, pause }) >= 0
+export function meantBreak(values: Omit<Values, 'timeTrackingKind'>): number {
   const typed = Number(values.pause ?? 0)
-  if (fits(typed)) return typed
   const minutes = typed / 60
-  return minutes >= 10 && Number.isInteger(minutes) && fits(minutes) ? minutes : 0
+  const isInMinutes = netMinutes(values) < 0 && minutes >= 10 && Number.isInteger(minutes)
+  return isInMinutes ? minutes : typed
 }
 
 /** Whether an entry has start and end times. Stopwatch entries do, amounts of hours do not. */

@@ -1,6 +1,6 @@
 import { DateTime, Settings } from 'luxon'
 import { describe, expect, test } from 'vitest'
-import { bookedDay, bookedHours, possibleBreak } from './bookedTime.ts'
+import { bookedDay, bookedHours, meantBreak } from './bookedTime.ts'
 import { dayItems, presetsOf } from './dayItems.ts'
 import { type ProjectTime, suggestProjectTimeStart, timeSinceLastEntry } from './projectTimeDay.ts'
 import { type DayAppointment, suggestProjectTimeFromAppointment } from './suggestions.ts'
@@ -35,9 +35,9 @@ describe('the booked time', () => {
   test.each([
     ['30 hours mean 30 minutes', 1800, 30],
     ['two hours fit', 120, 120],
-    ['nine and a half hours do not', 570, 0],
+    ['nine and a half hours stay until the end is later', 570, 570],
   ])('a typed break in nine hours: %s', (_, pause, minutes) =>
-    expect(possibleBreak(fromTo('08:00', '17:00', { pause }))).toBe(minutes),
+    expect(meantBreak(fromTo('08:00', '17:00', { pause }))).toBe(minutes),
   )
 
   test('counts on its day in every time zone that the server uses', () => {

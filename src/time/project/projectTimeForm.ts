@@ -170,7 +170,8 @@ export function wrongFields(values: ProjectTimeValues, opened: ProjectTimeValues
     for (const name of ['startDateTime', 'endDateTime']) wrong[name] = t('VALIDATION.BOTH_TIMES_NEEDED')
   } else if (readMoment(endDateTime) < readMoment(startDateTime).startOf('minute'))
     wrong.endDateTime = t('VALIDATION.NIGHT_NEEDS_TWO')
-  else if (!(netMinutes(values) > 0)) wrong[values.pause ? 'pause' : 'endDateTime'] = t('VALIDATION.TIME_MISSING')
+  else if (!(netMinutes(values) > 0) && values.pause) wrong.pause = t('VALIDATION.BREAK_TOO_LONG')
+  else if (!(netMinutes(values) > 0)) wrong.endDateTime = t('VALIDATION.TIME_MISSING')
   return wrong
 }
 
