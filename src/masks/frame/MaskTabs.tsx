@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react'
+import { useIsUpright } from '../../lib/dom.ts'
 import { TabList } from '../../ui/look/TabRow.tsx'
 import { useMaskTabContext } from './MaskTabContext.tsx'
 import css from './MaskTabs.module.css'
@@ -7,11 +8,13 @@ import css from './MaskTabs.module.css'
 export function MaskTabs({ children }: { children: ReactNode }) {
   const { value } = useMaskTabContext()
   const row = useRef<HTMLDivElement>(null)
+  const isUpright = useIsUpright()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a turned phone has room for other tabs
   useEffect(() => {
     // In the next frame, when the layout is calculated anyway.
     const frame = requestAnimationFrame(() => row.current && value && showChosen(row.current))
     return () => cancelAnimationFrame(frame)
-  }, [value])
+  }, [value, isUpright])
   return (
     <div className={css.bar}>
       <TabList ref={row} className={css.tabs}>
