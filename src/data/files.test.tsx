@@ -69,6 +69,14 @@ describe('attachments', () => {
     expect(result.current.attachments).toMatchObject({ fileList: stored, fileListDirty: false })
   })
 
+  it('are a change as soon as they are chosen, even while a photo is still compressed', async () => {
+    vi.stubGlobal('createImageBitmap', () => new Promise(() => {}))
+    const { result, change } = await openMask()
+    const photo = new File(['x'], 'Beleg.jpg', { type: 'image/jpeg' }) as unknown as globalThis.File
+    await change(({ uploadFiles }) => void uploadFiles([photo], true))
+    expect(result.current.attachments).toMatchObject({ currentUploadingFiles: 1, fileListDirty: true })
+  })
+
   it('are a change from the start of the upload until they are removed again', async () => {
     const { result, change } = await openMask()
     await change(({ uploadFiles }) => void uploadFiles([file('a.txt')]))

@@ -134,6 +134,11 @@ export function useAttachments(
    */
   const uploadFiles = useCallback(
     async (given: readonly File[], compressImages = false) => {
+      // From now on, a save waits for the files, also while they are compressed.
+      const chosen = given.map(({ name }) => ({ id: randomUuid(), name }))
+      const release = (ended: readonly Uploading[]) =>
+        setUploading((all) => all.filter(({ id }) => !ended.some((one) => one.id === id)))
+      setUploading((others) => [...others, ...chosen])
       const files = compressImages ? await Promise.all(given.map(compressImage)) : given
       const { fileList, client, baseUrl, maxAttachmentTotalSize } = latest.current
       let total = fileList.reduce((sum, { fileInfos }) => sum + (fileInfos?.fileSize ?? 0), 0)
@@ -147,10 +152,8 @@ export function useAttachments(
         notify({ text: t('MASK.ATTACHMENT_MAX_SIZE'), variant: 'error' })
         return false
       })
-      if (!accepted.length) return
-
-      const running = accepted.map(({ name }) => ({ id: randomUuid(), name }))
-      setUploading((others) => [...others, ...running])
+      const running = chosen.filter((_, index) => accepted.includes(files[index]!))
+      release(chosen.filter((one) => !running.includes(one)))
       const uploads = await Promise.all(
         accepted.map(async (file, index): Promise<TemporaryFileUpload[]> => {
           try {
@@ -166,7 +169,7 @@ export function useAttachments(
           }
         }),
       )
-      setUploading((all) => all.filter(({ id }) => !running.some((one) => one.id === id)))
+      release(running)
       const arrived = uploads.flat()
       if (arrived.length)
         change(({ temporaryFileUploads }) => ({
