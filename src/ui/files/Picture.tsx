@@ -64,7 +64,7 @@ function useKeptMiddle(scroller: RefObject<HTMLDivElement | null>) {
     let seen = { x: 0.5, y: 0.5 }
     let width = box.clientWidth
     const remember = () => {
-      // After a turn, the browser scrolls before this can.
+      // After a turn, the browser can scroll before the observer below has run.
       if (box.clientWidth === width) seen = findMiddle()
     }
     box.addEventListener('scroll', remember, { passive: true })

@@ -96,7 +96,7 @@ function BlockList({ within, isClosed = false, text, edit, setLoading }: BlockLi
     WHOLE_LIST,
   )
   useEffect(() => {
-    // After a failure, the text may still be in one of them.
+    // A list that has failed may contain the text, so "nothing found" would be wrong.
     if (!pending && !failed) return
     setLoading((lists) => lists + 1)
     return () => setLoading((lists) => lists - 1)
