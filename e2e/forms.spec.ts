@@ -421,6 +421,18 @@ test.describe('on a phone', () => {
       await page.keyboard.type(' dicht')
     }
     await expect(line).toContainText('Kessel dicht dicht dicht')
+
+    await page.goto(`${listOf('salesOpportunities')}/details/new`)
+    const note = page.getByRole('textbox', { name: 'Notiz' })
+    await note.tap()
+    await note.fill('Sensor getauscht.\n'.repeat(20))
+    await page.setViewportSize({ width: 740, height: 180 })
+    const bottom = async (element: Locator) => {
+      const { y, height } = (await element.boundingBox())!
+      return y + height
+    }
+    const foot = page.getByRole('button', { name: 'Speichern' })
+    await expect.poll(async () => (await bottom(note)) - (await bottom(foot))).toBeLessThan(0)
   })
 
   test('the last line of a long text stays above its tools while the keyboard is open', async ({ page }) => {

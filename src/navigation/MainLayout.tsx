@@ -53,59 +53,64 @@ function useRoomForKeyboard() {
     const stop = new AbortController()
     for (const change of ['resize', 'scroll']) view.addEventListener(change, measure, { signal: stop.signal })
     let { width, height } = view
-    let tap: Tap | undefined
     const show = () => {
       // The user may read something else when they zoom with two fingers or close the keyboard.
       if (view.scale !== 1) return
       const hasLessRoom = hasTouchScreen() && (view.width !== width || view.height < height)
-      if (view.width !== width) tap = undefined
       width = view.width
       height = view.height
-      if (hasLessRoom) showFocusedText(tap)
-    }
-    const keepTap = ({ target, clientY }: PointerEvent) => {
-      const field = (target as Element).closest?.(TEXT_FIELDS)
-      tap = field ? { field, distance: clientY - field.getBoundingClientRect().top } : undefined
-    }
-    // The caret moves while the user types.
-    const forgetTap = () => {
-      tap = undefined
+      if (hasLessRoom) showWrittenLine()
     }
     // With an open keyboard, browsers do not scroll to a tapped field that is half covered by the foot.
+    let tapped: EventTarget | null
+    const keepTapped = ({ target }: PointerEvent) => {
+      tapped = target instanceof Element ? target.closest(TEXT_FIELDS) : null
+    }
     const showTapped = ({ target }: FocusEvent) =>
-      hasTouchScreen() && tap?.field === target && requestAnimationFrame(() => showFocusedText(tap))
-    document.addEventListener('pointerdown', keepTap, { capture: true, signal: stop.signal })
-    document.addEventListener('input', forgetTap, { signal: stop.signal })
+      hasTouchScreen() && tapped === target && requestAnimationFrame(showWrittenLine)
+    document.addEventListener('pointerdown', keepTapped, { capture: true, signal: stop.signal })
     document.addEventListener('focusin', showTapped, { signal: stop.signal })
     view.addEventListener('resize', show, { signal: stop.signal })
     return () => stop.abort()
   }, [])
 }
 
-/** Where the user has tapped last, as a distance from the top of the field. */
-interface Tap {
-  field: Element
-  distance: number
-}
-
 /** Browsers do this when the keyboard opens, but not when the phone is turned, and not in every phone shell. */
-function showFocusedText(tap: Tap | undefined) {
+function showWrittenLine() {
   const field = document.activeElement
   if (!field?.matches(TEXT_FIELDS)) return
-  const area = scrollerAround(field)
-  // A long text can be higher than the visible part, so its current line counts.
-  if (area && field.clientHeight > area.clientHeight / 2 && tap?.field === field) {
-    const line = field.getBoundingClientRect().top + tap.distance
-    const foot = Number.parseFloat(getComputedStyle(area).scrollPaddingBottom) || 0
-    const hidden = line + LINE + foot - area.getBoundingClientRect().bottom
-    if (hidden > 0) area.scrollTop += hidden
-    return
-  }
   const node = getSelection()?.focusNode
-  const line = node instanceof Element ? node : node?.parentElement
-  const shown = line && field.contains(line) ? line : field
+  const paragraph = node instanceof Element ? node : node?.parentElement
+  const shown = paragraph && field.contains(paragraph) ? paragraph : field
   shown.scrollIntoView({ block: 'nearest' })
+  // A long text can be higher than the visible part, so its current line counts.
+  const area = scrollerAround(field)
+  const line = field instanceof HTMLTextAreaElement ? endOfLine(field) : selectedLine(field)
+  if (!area || line === undefined) return
+  const { top, bottom } = area.getBoundingClientRect()
+  const { scrollPaddingTop, scrollPaddingBottom } = getComputedStyle(area)
+  const below = line + 4 - bottom + (Number.parseFloat(scrollPaddingBottom) || 0)
+  const above = line - LINE - top - (Number.parseFloat(scrollPaddingTop) || 0)
+  if (below > 0) area.scrollTop += below
+  else if (above < 0) area.scrollTop += above
 }
 
-/** In px, with some space below the text. */
+/** In px. */
 const LINE = 24
+
+function selectedLine(field: Element) {
+  const selection = getSelection()
+  if (!selection?.rangeCount || !field.contains(selection.focusNode)) return
+  return selection.getRangeAt(0).getClientRects()[0]?.bottom
+}
+
+/** Browsers do not tell where the caret of a plain text is, so a copy with the text before it is measured. */
+function endOfLine(field: HTMLTextAreaElement) {
+  const copy = field.cloneNode() as HTMLTextAreaElement
+  copy.value = field.value.slice(0, field.selectionEnd)
+  Object.assign(copy.style, { position: 'absolute', width: `${field.offsetWidth}px`, height: '0', minHeight: '0' })
+  field.after(copy)
+  const height = copy.scrollHeight - Number.parseFloat(getComputedStyle(copy).paddingBottom)
+  copy.remove()
+  return field.getBoundingClientRect().top + field.clientTop + height - field.scrollTop
+}

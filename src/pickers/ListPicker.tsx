@@ -317,7 +317,7 @@ export function ListPicker(props: ListPickerProps) {
             count={found.counts?.get(item)}
             favorite={favoriteOf(item)}
             onPoint={() => point(index)}
-            onChoose={(isKept) => choose(item, isKept ? false : undefined)}
+            onChoose={(clears) => choose(item, clears)}
           >
             {isBlank(item) ? blank : tab.renderItemContent(item, items)}
           </ListPickerRow>

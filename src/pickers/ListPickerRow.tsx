@@ -19,8 +19,8 @@ interface Props {
   /** The record, if it can be marked as a favourite. */
   favorite?: FavoriteRecord
   onPoint: () => void
-  /** `isKept` means that the click does not clear the chosen row. */
-  onChoose: (isKept: boolean) => void
+  /** `clears` tells whether the click clears the chosen row. Otherwise the list decides. */
+  onChoose: (clears?: boolean) => void
   children: ReactNode
 }
 
@@ -46,10 +46,12 @@ export function ListPickerRow({
       className={css.option}
       data-active={isActive ? '' : undefined}
       onPointerMove={onPoint}
-      // On phones, people tap the chosen row to keep it.
-      onClick={({ target }) =>
-        isDisabled || onChoose(hasTouchScreen() && withDeselect && !(target as Element).closest('[data-deselect]'))
-      }
+      onClick={({ target }) => {
+        if (isDisabled) return
+        const isCross = !!(target as Element).closest('[data-deselect]')
+        // On phones, people tap the chosen row to keep it.
+        onChoose(isCross || (hasTouchScreen() && withDeselect ? false : undefined))
+      }}
     >
       {withCheckbox && <Checkbox inert readOnly checked={isChosen} />}
       <span className={css.content}>{children}</span>

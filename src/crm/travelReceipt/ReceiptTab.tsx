@@ -115,6 +115,7 @@ const Costs = ({ row }: { row: 1 | 2 | 3 }) => (
           entity="vatRate"
           filterBy="sentence"
           sortBy="sentence"
+          sortFixedData
           // A receipt stores the rate itself.
           getItemKey={({ sentence }) => String(sentence)}
           renderItemContent={({ sentence }) => <span>{sentence} %</span>}

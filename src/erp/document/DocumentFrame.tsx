@@ -94,7 +94,9 @@ export const WhereSavable = ({ children }: { children: ReactNode }) => (
 /** Why the document is read-only, for its disabled buttons. */
 export function useReadOnlyReason() {
   const t = useT()
+  const { isTaken } = useDocumentLock()
   const text = useWatch({ compute: (values: AnyRecord) => reasonsFor(values)[0]?.text })
+  if (isTaken) return t('MASK.EDITING_NOT_POSSIBLE')
   return text && t(text)
 }
 

@@ -76,8 +76,8 @@ export function toRemove(positions: Positions, keys: readonly string[]) {
   const bills = new Set(chosen.flatMap((position) => (isBom(position) && position.id) || []))
   return {
     rows: chosen.filter(({ posId }) => !bills.has(posId)).map(({ key }) => key),
-    /** Whether more than one row is removed. */
-    isMany: chosen.length > 1 || positions.some(({ posId }) => bills.has(posId)),
+    /** Whether more than one row is removed. Some parts of bills of materials have no rows. */
+    isMany: chosen.length > 1 || chosen.some(isBom),
   }
 }
 

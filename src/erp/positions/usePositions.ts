@@ -90,8 +90,9 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
     /** The values that complete a new position when its article is found. */
     const complete = async (search: AnyRecord | Promise<AnyRecord>, row: string) => {
       const article = await search
-      // The question about the style must not receive the keys that the user is still typing.
-      if (draft && ['ask', 'refused'].includes(articleEntryOf(article, entity, null))) await untilDone(draft)
+      const asks = ['ask', 'refused'].includes(articleEntryOf(article, entity, null))
+      // At a desk, the question about the style must not receive the keys that the user is still typing.
+      if (draft && asks && !latest.current.isPhone) await untilDone(draft)
       // Asks nothing about a position that the user has removed, or whose form they have closed.
       if (!draft?.rows.some(({ key }) => key === row) || draft.isClosed) throw new NotSent()
       const entry = await entryOf(article)
@@ -127,7 +128,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
         add({ positionKind, defaultText: text, longtext: text ?? '' }, latest.current.added?.before),
       /** `row` is a position whose article was not found. */
       addArticle: async (article: AnyRecord, row?: string) => {
-        // At a desk, users type the amount at once. The question about the style must not receive it.
+        // At a desk, users type the amount at once.
         if (!latest.current.isPhone) return addFirst(valuesOf(article), article, row)
         const { before } = latest.current.added ?? {}
         const entry = await entryOf(article)

@@ -91,8 +91,8 @@ const told = (read: (record: FiledRecord) => string | null | undefined) =>
     )
   }
 
-const nameOf = ({ topic, note, title, subject, name, fileInfos }: FiledRecord) =>
-  plainText(topic || note || title || subject || name || fileInfos?.fileEntityFilename)
+const nameOf = ({ note, topic, title, subject, name, fileInfos }: FiledRecord) =>
+  plainText(note || topic || title || subject || name || fileInfos?.fileEntityFilename)
 
 function sumOf({ value, currency }: FiledRecord) {
   const amount = Number(value)

@@ -1,6 +1,6 @@
 import { TriangleAlert } from 'lucide-react'
 import { DateTime } from 'luxon'
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { formatDateTime } from '../../i18n/dates.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
@@ -84,10 +84,12 @@ function useFigures(result: TimeTrackerResult | null | undefined) {
   const { days, pending, refetch } = useTimeCard(useUser()?.benutzerCode ?? 0, DateTime.fromISO(today))
   const day = days.find(({ id }) => id === today)
   // The company can deduct a break after some hours.
-  const halfHours = Math.floor((result?.totalPresent ?? 0) / 30)
+  const halfHours = result ? Math.floor((result.totalPresent ?? 0) / 30) : undefined
+  const last = useRef(halfHours)
   const followDay = useEffectEvent(() => void refetch())
   useEffect(() => {
-    if (halfHours) followDay()
+    if (last.current !== undefined && halfHours !== last.current) followDay()
+    last.current = halfHours
   }, [halfHours])
   if (!result || (!day && pending)) return {}
   if (result.state !== 'stopped') return minutesOfDay(result, day ?? { presences: [], pause: 0 })

@@ -92,10 +92,12 @@ export function SectionPicker({
           tooltip={iconLabel}
           size="small"
           quiet
+          aria-haspopup="dialog"
           tabIndex={-1}
           disabled={field.disabled}
           onClick={() => {
-            open(false)
+            if (opened) close()
+            else open(false)
             // The field handles the keys, such as Escape.
             input.current?.focus()
           }}

@@ -10,7 +10,7 @@ const TARGETS = 'button, input, textarea, select, label, [contenteditable="true"
  * Passes the click that closes a popover on to the field or button beneath it. Otherwise the user would have to click
  * twice, or would type into the wrong field. Links do not receive it, because they would leave the page. Rows only do if the
  * popover belongs to a field: a click beside a filter must not change the selection. On touch screens, people tap anywhere
- * to close a popover, so it only passes taps on the button that saves or sends, and if `passesOtherTaps` is set, on what
+ * to close a popover, so it only passes taps on the button that submits a form, and if `passesOtherTaps` is set, on what
  * `isAimedAt` names.
  */
 export const passingClicks = (

@@ -29,14 +29,16 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
     WHOLE_LIST,
   )
   const [loading, setLoading] = useState(0)
+  const [failures, setFailures] = useState(0)
   // Changes a little later than `searched`: by then, `loading` counts the lists that search for the new text.
   const requested = useDebounced(searched, 50)
   const picker = useRef<HTMLDivElement>(null)
   const [takeFirst, takeNothing] = useWhenLoaded(pending || loading > 0 || requested !== text, () => {
     if (text.trim()) picker.current?.querySelector<HTMLElement>(`.${css.block}`)?.click()
   })
-  const isAnswered = !!text && requested === text && !pending && !loading
-  const list = { text: searched, edit, setLoading }
+  // A list that has failed may contain the text, so "nothing found" would be wrong.
+  const isAnswered = !!text && requested === text && !pending && !loading && !failures
+  const list = { text: searched, edit, setLoading, setFailures }
   return (
     <div ref={picker} className={css.blocks} data-answered={isAnswered || undefined}>
       <SearchBar
@@ -59,11 +61,13 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
   )
 }
 
+type CountLists = (change: (lists: number) => number) => void
+
 interface SearchedProps extends Pick<ChooserProps, 'edit'> {
   /** The search text. */
   text: string
-  /** Counts the lists that are loading. */
-  setLoading: (change: (lists: number) => number) => void
+  setLoading: CountLists
+  setFailures: CountLists
 }
 
 /** A group that loads its text modules when it opens, by a click or by a search. */
@@ -83,7 +87,7 @@ interface BlockListProps extends SearchedProps {
   isClosed?: boolean
 }
 
-function BlockList({ within, isClosed = false, text, edit, setLoading }: BlockListProps) {
+function BlockList({ within, isClosed = false, text, edit, setLoading, setFailures }: BlockListProps) {
   const { data, pending, failed } = useDataProvider(
     {
       operationName: 'GetTextBuildingBlocks',
@@ -95,12 +99,8 @@ function BlockList({ within, isClosed = false, text, edit, setLoading }: BlockLi
     },
     WHOLE_LIST,
   )
-  useEffect(() => {
-    // A list that has failed may contain the text, so "nothing found" would be wrong.
-    if (!pending && !failed) return
-    setLoading((lists) => lists + 1)
-    return () => setLoading((lists) => lists - 1)
-  }, [pending, failed, setLoading])
+  useCounted(pending, setLoading)
+  useCounted(failed, setFailures)
   return byName(data).map((block) => (
     <button
       key={block.id}
@@ -112,6 +112,14 @@ function BlockList({ within, isClosed = false, text, edit, setLoading }: BlockLi
       {block.name}
     </button>
   ))
+}
+
+function useCounted(isCounted: boolean, count: CountLists) {
+  useEffect(() => {
+    if (!isCounted) return
+    count((lists) => lists + 1)
+    return () => count((lists) => lists - 1)
+  }, [isCounted, count])
 }
 
 const byName = <Row extends { name: string }>(rows: readonly (Row | null)[]) =>

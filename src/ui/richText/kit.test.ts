@@ -65,15 +65,18 @@ test('inserts at the last caret while it is elsewhere', () => {
   expect(text.innerHTML).toBe(`<div>Vorlage|</div>${BELOW}`)
 })
 
-test('inserts pictures where the user wanted them, although they have written on', () => {
-  const { getPlace, insertPicture, text } = open('<div>Leck an der Wanne</div>')
-  const words = text.querySelector('div')!.firstChild as Text
+test.each([
+  ['in a line', '<div>Leck an der Wanne</div>'],
+  ['in the first line, which has no element', 'Leck an der Wanne'],
+])('inserts pictures %s where the user wanted them, although they have written on', (_, html) => {
+  const { getPlace, insertPicture, text } = open(html)
+  const words = (text.querySelector('div') ?? text).firstChild as Text
   getSelection()!.collapse(words, words.length)
   let place: Range | undefined = getPlace()
   words.appendData(', bitte Dichtung bestellen')
   for (const alt of ['1', '2']) place = insertPicture(Object.assign(new Image(), { alt }), place)
   expect(text.innerHTML).toMatch(
-    /^<div>Leck an der Wanne<img alt="1"[^>]*><img alt="2"[^>]*>, bitte Dichtung bestellen/,
+    /^(<div>)?Leck an der Wanne<img alt="1"[^>]*><img alt="2"[^>]*>, bitte Dichtung bestellen/,
   )
 })
 

@@ -351,9 +351,9 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
         onChange(body.innerHTML)
         return undefined
       }
-      // If the text was replaced meanwhile, the browser has moved the place out of its line.
-      const isKept = wanted && wanted.startContainer !== text && text.contains(wanted.startContainer)
-      const place = isKept ? wanted : formerPlace()
+      // If the text was replaced meanwhile, the browser has moved the place to its start.
+      const isMoved = wanted?.startContainer === text && !wanted.startOffset
+      const place = wanted && !isMoved && text.contains(wanted.startContainer) ? wanted : formerPlace()
       if (document.activeElement === text && kit.s.range.compareBoundaryPoints(Range.START_TO_START, place) === 0) {
         insert(picture)
         return getPlace()

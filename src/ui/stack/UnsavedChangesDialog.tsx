@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { TEXT_FIELDS } from '../../lib/dom.ts'
+import { hasTouchScreen, TEXT_FIELDS } from '../../lib/dom.ts'
 import { BaseActionButton } from '../buttons/BaseActionButton.tsx'
 import { Dialog, DialogActions, DialogContent } from '../layers/Dialog.tsx'
 
@@ -16,6 +16,11 @@ interface Props {
 let lastField: HTMLElement | undefined
 document.addEventListener('focusin', ({ target }) => {
   if (target instanceof HTMLElement && target.matches(TEXT_FIELDS)) lastField = target
+})
+// Users who have closed the keyboard of their phone by a tap beside the field do not want it back.
+document.addEventListener('focusout', ({ target, relatedTarget: next }) => {
+  const isBeside = !next || (next instanceof Node && next.contains(target as Node))
+  if (isBeside && hasTouchScreen()) lastField = undefined
 })
 
 export function UnsavedChangesDialog({ open, reason, onAnswer, onSave }: Props) {
