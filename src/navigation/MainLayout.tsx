@@ -79,33 +79,37 @@ function useRoomForKeyboard() {
 function showWrittenLine() {
   const field = document.activeElement
   if (!field?.matches(TEXT_FIELDS)) return
-  const node = getSelection()?.focusNode
-  const paragraph = node instanceof Element ? node : node?.parentElement
-  const shown = paragraph && field.contains(paragraph) ? paragraph : field
-  shown.scrollIntoView({ block: 'nearest' })
-  // A long text can be higher than the visible part, so its current line counts.
-  const area = scrollerAround(field)
-  const line = field instanceof HTMLTextAreaElement ? endOfLine(field) : selectedLine(field)
-  if (!area || line === undefined) return
-  const { top, bottom } = area.getBoundingClientRect()
-  const { scrollPaddingTop, scrollPaddingBottom } = getComputedStyle(area)
-  const below = line + 4 - bottom + (Number.parseFloat(scrollPaddingBottom) || 0)
-  const above = line - LINE - top - (Number.parseFloat(scrollPaddingTop) || 0)
-  if (below > 0) area.scrollTop += below
-  else if (above < 0) area.scrollTop += above
+  const around = scrollerAround(field)
+  if (!around || field.clientHeight < around.clientHeight / 2) field.scrollIntoView({ block: 'nearest' })
+  // A long text can be higher than the visible part. It can also scroll itself.
+  for (let area: Element | null = field; area; area = scrollerAround(area)) {
+    const line = endOfLine(field)
+    if (line === undefined) return
+    const { top, bottom } = area.getBoundingClientRect()
+    const { scrollPaddingTop, scrollPaddingBottom } = getComputedStyle(area)
+    const below = line + 4 - bottom + (Number.parseFloat(scrollPaddingBottom) || 0)
+    const above = line - LINE - top - (Number.parseFloat(scrollPaddingTop) || 0)
+    if (below > 0) area.scrollTop += below
+    else if (above < 0) area.scrollTop += above
+  }
 }
 
 /** In px. */
 const LINE = 24
 
-function selectedLine(field: Element) {
+/** The lower edge of the line with the caret; undefined in fields with one line. */
+function endOfLine(field: Element) {
+  if (field instanceof HTMLTextAreaElement) return endOfPlainLine(field)
   const selection = getSelection()
-  if (!selection?.rangeCount || !field.contains(selection.focusNode)) return
-  return selection.getRangeAt(0).getClientRects()[0]?.bottom
+  const node = selection?.focusNode
+  if (!selection?.rangeCount || !node || !field.contains(node)) return
+  const line = selection.getRangeAt(0).getClientRects()[0]
+  // Empty lines have no text to measure.
+  return (line ?? (node instanceof Element && node !== field ? node.getBoundingClientRect() : undefined))?.bottom
 }
 
 /** Browsers do not tell where the caret of a plain text is, so a copy with the text before it is measured. */
-function endOfLine(field: HTMLTextAreaElement) {
+function endOfPlainLine(field: HTMLTextAreaElement) {
   const copy = field.cloneNode() as HTMLTextAreaElement
   copy.value = field.value.slice(0, field.selectionEnd)
   Object.assign(copy.style, { position: 'absolute', width: `${field.offsetWidth}px`, height: '0', minHeight: '0' })
