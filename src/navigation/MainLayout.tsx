@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
-import { type ReactNode, useEffect } from 'react'
-import { hasTouchScreen, scrollerAround, TEXT_FIELDS, useIsScreenFrom } from '../lib/dom.ts'
+import type { ReactNode } from 'react'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { useShowMobileNavigation } from '../ui/screens/mobileNavigationVisibility.tsx'
 import { Later, lazyImport, MissingUnseen } from '../ui/waiting/lazy.tsx'
 import { AppHeader } from './AppHeader.tsx'
@@ -8,6 +8,7 @@ import css from './MainLayout.module.css'
 import { MobileNavigation } from './MobileNavigation.tsx'
 import { PullToRefresh } from './PullToRefresh.tsx'
 import { useReleaseNotesAfterUpdate } from './releaseNotes/useReleaseNotes.ts'
+import { useRoomForKeyboard, useSteadyTaps } from './screenKeyboard.ts'
 
 const DragLayer = lazyImport(() => import('./dragLayer/DragLayer.tsx'), 'DragLayer', MissingUnseen)
 
@@ -22,6 +23,7 @@ export function MainLayout({ children }: { children: ReactNode }) {
   const hasBar = useShowMobileNavigation()
   useReleaseNotesAfterUpdate()
   useRoomForKeyboard()
+  useSteadyTaps()
   // `main` must keep its position in the tree: otherwise turning a tablet would reset the page.
   return (
     <>
@@ -35,86 +37,4 @@ export function MainLayout({ children }: { children: ReactNode }) {
       </Later>
     </>
   )
-}
-
-/**
- * Ends pages, forms and dialogs above the keyboard of a phone, so that their foot stays visible. Most browsers do this
- * themselves, as `index.html` asks them to.
- */
-function useRoomForKeyboard() {
-  useEffect(() => {
-    const view = window.visualViewport
-    if (!view) return
-    const measure = () => {
-      // Zooming in with two fingers also shrinks the visible part.
-      const hidden = Math.round(window.innerHeight - (view.height + view.offsetTop) * Math.max(1, view.scale))
-      document.documentElement.style.setProperty('--keyboard', `${Math.max(0, hidden)}px`)
-    }
-    const stop = new AbortController()
-    for (const change of ['resize', 'scroll']) view.addEventListener(change, measure, { signal: stop.signal })
-    let { width, height } = view
-    const show = () => {
-      // The user may read something else when they zoom with two fingers or close the keyboard.
-      if (view.scale !== 1) return
-      const hasLessRoom = hasTouchScreen() && (view.width !== width || view.height < height)
-      width = view.width
-      height = view.height
-      if (hasLessRoom) showWrittenLine()
-    }
-    // With an open keyboard, browsers do not scroll to a tapped field that is half covered by the foot.
-    let tapped: EventTarget | null
-    const keepTapped = ({ target }: PointerEvent) => {
-      tapped = target instanceof Element ? target.closest(TEXT_FIELDS) : null
-    }
-    const showTapped = ({ target }: FocusEvent) =>
-      hasTouchScreen() && tapped === target && requestAnimationFrame(showWrittenLine)
-    document.addEventListener('pointerdown', keepTapped, { capture: true, signal: stop.signal })
-    document.addEventListener('focusin', showTapped, { signal: stop.signal })
-    view.addEventListener('resize', show, { signal: stop.signal })
-    return () => stop.abort()
-  }, [])
-}
-
-/** Browsers do this when the keyboard opens, but not when the phone is turned, and not in every phone shell. */
-function showWrittenLine() {
-  const field = document.activeElement
-  if (!field?.matches(TEXT_FIELDS)) return
-  const around = scrollerAround(field)
-  if (!around || field.clientHeight < around.clientHeight / 2) field.scrollIntoView({ block: 'nearest' })
-  // A long text can be higher than the visible part. It can also scroll itself.
-  for (let area: Element | null = field; area; area = scrollerAround(area)) {
-    const line = endOfLine(field)
-    if (line === undefined) return
-    const { top, bottom } = area.getBoundingClientRect()
-    const { scrollPaddingTop, scrollPaddingBottom } = getComputedStyle(area)
-    const below = line + 4 - bottom + (Number.parseFloat(scrollPaddingBottom) || 0)
-    const above = line - LINE - top - (Number.parseFloat(scrollPaddingTop) || 0)
-    if (below > 0) area.scrollTop += below
-    else if (above < 0) area.scrollTop += above
-  }
-}
-
-/** In px. */
-const LINE = 24
-
-/** The lower edge of the line with the caret; undefined in fields with one line. */
-function endOfLine(field: Element) {
-  if (field instanceof HTMLTextAreaElement) return endOfPlainLine(field)
-  const selection = getSelection()
-  const node = selection?.focusNode
-  if (!selection?.rangeCount || !node || !field.contains(node)) return
-  const line = selection.getRangeAt(0).getClientRects()[0]
-  // Empty lines have no text to measure.
-  return (line ?? (node instanceof Element && node !== field ? node.getBoundingClientRect() : undefined))?.bottom
-}
-
-/** Browsers do not tell where the caret of a plain text is, so a copy with the text before it is measured. */
-function endOfPlainLine(field: HTMLTextAreaElement) {
-  const copy = field.cloneNode() as HTMLTextAreaElement
-  copy.value = field.value.slice(0, field.selectionEnd)
-  Object.assign(copy.style, { position: 'absolute', width: `${field.offsetWidth}px`, height: '0', minHeight: '0' })
-  field.after(copy)
-  const height = copy.scrollHeight - Number.parseFloat(getComputedStyle(copy).paddingBottom)
-  copy.remove()
-  return field.getBoundingClientRect().top + field.clientTop + height - field.scrollTop
 }
