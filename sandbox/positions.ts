@@ -60,6 +60,9 @@ export function recalculated(positions: Row[]): Row[] {
       rows.push({ ...row, nummer: title })
     } else if (positionsArt === 'TITELSUMME') {
       rows.push({ ...row, nummer: '', gesamtpreis: euros(titleTotal) })
+      // What follows does not belong to the title.
+      title = ''
+      titleTotal = 0n
     } else if (positionsArt === 'ZWISCHENSUMME') {
       rows.push({ ...row, nummer: '', gesamtpreis: euros(subtotal) })
       subtotal = 0n
