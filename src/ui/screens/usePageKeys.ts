@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffectEvent, useLayoutEffect } from 'react'
 import { isPageCovered } from '../layers/layers.tsx'
 
 /** Keyboard shortcuts of the page. They are off while a layer is open or the user is typing. */
@@ -9,7 +9,8 @@ export function usePageKeys(keys: Partial<Record<string, (event: KeyboardEvent) 
     if (defaultPrevented || ctrlKey || metaKey || altKey || shiftKey || isTyping || isPageCovered()) return
     keys[key]?.(event)
   })
-  useEffect(() => {
+  // A normal effect can run after the first key.
+  useLayoutEffect(() => {
     window.addEventListener('keydown', press)
     return () => window.removeEventListener('keydown', press)
   }, [])
