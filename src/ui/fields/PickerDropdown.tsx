@@ -1,6 +1,6 @@
 import ClickAwayListener from '@mui/material/ClickAwayListener'
 import Popper, { type PopperProps } from '@mui/material/Popper'
-import { type ReactNode, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { type ReactNode, type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { useIsScreenFrom } from '../../lib/dom.ts'
 import { stopClickBeneath } from '../layers/clickBeneath.ts'
 import { Layer } from '../layers/layers.tsx'
@@ -16,7 +16,19 @@ interface Props {
 }
 
 /** A phone in landscape has no room for a calendar below or above the field. There, it may cover the field. */
-const STAY_ON_SCREEN = [{ name: 'preventOverflow', options: { altAxis: true } }]
+const modifiersFor = (foot: number) => [
+  { name: 'preventOverflow', options: { altAxis: true } },
+  { name: 'flip', options: { padding: { bottom: foot } } },
+]
+
+/** The height from the buttons of the dialog to the end of the page. The panel opens above the field to keep them visible. */
+function footBelow(field: HTMLElement | null) {
+  const dialog = field?.closest('[role=dialog]')
+  return dialog ? window.innerHeight - dialog.getBoundingClientRect().bottom + BUTTONS : 0
+}
+
+/** In px. */
+const BUTTONS = 60
 
 function isOver(panel: HTMLElement, field: HTMLElement) {
   const [above, below] = [panel.getBoundingClientRect(), field.getBoundingClientRect()]
@@ -49,7 +61,10 @@ export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
   const popper: Extract<PopperProps['popperRef'], RefObject<unknown>> = useRef(null)
   const [panel, setPanel] = useState<HTMLElement | null>(null)
   const isPhone = !useIsScreenFrom('md')
+  const [foot, setFoot] = useState(0)
+  const modifiers = useMemo(() => modifiersFor(foot), [foot])
   const place = async () => {
+    if (isPhone) setFoot(footBelow(anchorEl))
     await popper.current?.update()
     // In the middle of a phone, a field has no room for the panel on either side. At the top it has.
     if (isPhone && anchorEl && panel && isOver(panel, anchorEl)) anchorEl.scrollIntoView({ block: 'start' })
@@ -72,7 +87,7 @@ export function PickerDropdown({ open, anchorEl, onHide, children }: Props) {
       open={open && !!anchorEl}
       anchorEl={anchorEl}
       placement="bottom-start"
-      modifiers={STAY_ON_SCREEN}
+      modifiers={modifiers}
       className={css.layer}
     >
       <Layer leave={leave} />

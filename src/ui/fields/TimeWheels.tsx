@@ -15,14 +15,18 @@ interface Props {
  */
 export function TimeWheels({ value, onChange, autoFocus }: Props) {
   const clock = useRef<HTMLDivElement>(null)
-  const places = useRef<number[]>([])
-  const time = value?.toMillis()
+  /** The last choice and the places of the columns at that time. */
+  const kept = useRef<{ minute?: number; places: number[] }>({ places: [] })
+  const [time, minute] = [value?.toMillis(), value?.minute]
   const columns = () => [...clock.current!.children]
   // The clock scrolls to each new value. After a choice it must not: the next tap would hit another number.
   useLayoutEffect(() => {
-    for (const [index, top] of places.current.entries()) columns()[index]!.scrollTop = top
-    places.current = []
-  }, [time])
+    const { places } = kept.current
+    // Another hour can also replace the minutes. The new ones must come into view.
+    const still = minute === kept.current.minute ? places : places.slice(0, 1)
+    for (const [index, top] of still.entries()) columns()[index]!.scrollTop = top
+    kept.current = { places: [] }
+  }, [time, minute])
   return (
     <CalendarLocale>
       <MultiSectionDigitalClock
@@ -32,7 +36,7 @@ export function TimeWheels({ value, onChange, autoFocus }: Props) {
         value={value}
         onChange={(chosen: DateTime | null) => {
           if (!chosen) return
-          places.current = columns().map(({ scrollTop }) => scrollTop)
+          kept.current = { minute: chosen.minute, places: columns().map(({ scrollTop }) => scrollTop) }
           onChange(chosen)
         }}
         autoFocus={autoFocus}
