@@ -107,8 +107,10 @@ export function bomPositions(
   const list = [whole.langtext, ...parts.map(({ kurztext }) => `- ${kurztext}`)].join('\n')
   const inside = parts.map((part) => ({ ...part, posCode: whole.code }))
   switch (style) {
-    case 'BOM_STYLE_1':
-      return [{ code: whole.code, positionsArt: 'TITEL', kurztext: whole.kurztext, langtext: whole.kurztext }, ...parts]
+    case 'BOM_STYLE_1': {
+      const title = { code: whole.code, positionsArt: 'TITEL', kurztext: whole.kurztext, langtext: whole.kurztext }
+      return [title, ...parts].map((row) => ({ ...row, setCode: whole.code }))
+    }
     case 'BOM_STYLE_2':
       return parts
     case 'BOM_STYLE_3':

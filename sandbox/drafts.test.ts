@@ -120,6 +120,13 @@ describe('positions', () => {
     ])
   })
 
+  test('after the parts of a bill of materials with a title do not belong to it', async () => {
+    const on = await draft('ANGEBOT', customer)
+    await on(add, `positionsArt: STUECKLISTE, artikelCode: 46, bomStyle: BOM_STYLE_1`)
+    const { positionen } = await on(add, article(2))
+    expect(positionen.map(({ nummer }) => nummer)).toEqual(['1', '1.1', '1.2', '1.3', '2'])
+  })
+
   test('of a bill of materials are priced, moved and removed together', async () => {
     const on = await draft('ANGEBOT', customer)
     await on(add, article(1))

@@ -50,6 +50,8 @@ export function recalculated(positions: Row[]): Row[] {
   const rows: Row[] = []
   let [subtotal, titleTotal] = [0n, 0n]
   let [inDocument, inTitle, title] = [0, 0, '']
+  /** The title of a bill of materials ends after its parts. */
+  let setCode: unknown
   for (const row of positions) {
     const { positionsArt, posCode, code } = row
     if (posCode) continue
@@ -57,6 +59,7 @@ export function recalculated(positions: Row[]): Row[] {
       title = String(++inDocument)
       inTitle = 0
       titleTotal = 0n
+      setCode = row.setCode
       rows.push({ ...row, nummer: title })
     } else if (positionsArt === 'TITELSUMME') {
       rows.push({ ...row, nummer: '', gesamtpreis: euros(titleTotal) })
@@ -69,6 +72,11 @@ export function recalculated(positions: Row[]): Row[] {
     } else if (!isCharged(row)) {
       rows.push({ ...row, nummer: '' })
     } else {
+      if (setCode && row.setCode !== setCode) {
+        title = ''
+        titleTotal = 0n
+        setCode = undefined
+      }
       const nummer = title ? `${title}.${++inTitle}` : String(++inDocument)
       const parts = positionsArt === 'STUECKLISTE' ? positions.filter((part) => part.posCode === code) : []
       const [whole, ...rest] = withParts(row, parts)
