@@ -79,7 +79,9 @@ export default {
   ),
 
   createTempFile: own(({ type, id }, { store, sandbox }) => {
-    const copy = sandbox.files.copy(fileIdOf(storedFile(store, type, id)))
+    const file = storedFile(store, type, id)
+    // Users rename files in their records.
+    const copy = sandbox.files.copy(fileIdOf(file), file?.fileEntityFilename as string | undefined)
     return copy ? tempFile(sandbox.files, copy) : null
   }),
 

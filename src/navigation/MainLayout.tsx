@@ -8,7 +8,6 @@ import css from './MainLayout.module.css'
 import { MobileNavigation } from './MobileNavigation.tsx'
 import { PullToRefresh } from './PullToRefresh.tsx'
 import { useReleaseNotesAfterUpdate } from './releaseNotes/useReleaseNotes.ts'
-import { useRoomForKeyboard, useSteadyTaps } from './screenKeyboard.ts'
 
 const DragLayer = lazyImport(() => import('./dragLayer/DragLayer.tsx'), 'DragLayer', MissingUnseen)
 
@@ -22,8 +21,6 @@ export function MainLayout({ children }: { children: ReactNode }) {
   const isWide = useIsScreenFrom('md')
   const hasBar = useShowMobileNavigation()
   useReleaseNotesAfterUpdate()
-  useRoomForKeyboard()
-  useSteadyTaps()
   // `main` must keep its position in the tree: otherwise turning a tablet would reset the page.
   return (
     <>

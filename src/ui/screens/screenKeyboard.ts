@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { hasTouchScreen, scrollerAround, TEXT_FIELDS } from '../lib/dom.ts'
+import { hasTouchScreen, scrollerAround, TEXT_FIELDS } from '../../lib/dom.ts'
 
 /**
  * Ends pages, forms and dialogs above the keyboard of a phone, so that their foot stays visible. Most browsers do this
