@@ -6,7 +6,7 @@ import { type MailboxContent, mailboxContentFields } from './mailboxContent.ts'
 import { useMailboxContentManager } from './manager.tsx'
 
 test.each([
-  ['assign', 'assignMail', ['ALREADY_ASSIGNED'], []],
+  ['assign', 'assignMail', ['ALREADY_ASSIGNED'], [/^Zugeordnet: /]],
   ['reset', 'unignoreMail', ['NOT_YET_ASSIGNED'], []],
   ['remove', 'deleteMail', [], []],
   ['ignore', 'ignoreMail', ['ITEM_IGNORED'], [/^Ignoriert: /]],
@@ -28,11 +28,12 @@ test.each([
     // A click right after the list has changed is not meant for the mail.
     await new Promise((resolve) => setTimeout(resolve, 600))
     session.sandbox.controls.fault({ on, lost: true })
+    const earlier = result.current.messages.length
     await act(async () => {
       await result.current.tools[action]([mail])
     })
     expect(onDone).toHaveBeenCalledWith(mail, ...status)
-    expect(result.current.messages).toEqual(messages.map((text) => expect.stringMatching(text)))
+    expect(result.current.messages.slice(earlier)).toEqual(messages.map((text) => expect.stringMatching(text)))
     await session.stop()
   },
 )

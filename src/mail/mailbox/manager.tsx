@@ -57,7 +57,7 @@ export function useMailboxContentManager(
   const { choices, choose } = useChoices(mails)
   const { run, runEach, isRunning, underWay } = useOperations()
   const isMeant = useIsMeant(mails)
-  const tellIgnored = useTellIgnored()
+  const tellGone = useTellGone()
   const [saveTicket] = useDataMutation({ entity: 'ticket', responseData: { id: null } })
   const client = useApolloClient()
   const read = useReadRecords()
@@ -162,7 +162,13 @@ export function useMailboxContentManager(
         if (!isMeant()) return
         const form = choicesForm.current
         const isOpen = mails.some(({ id }) => id === form?.name)
-        if (await choicesArrived(isOpen ? form : null)) await runEach('assign', mails, file)
+        if (!(await choicesArrived(isOpen ? form : null))) return
+        const filed: MailboxContent[] = []
+        await runEach('assign', mails, async (mail) => {
+          await file(mail)
+          filed.push(mail)
+        })
+        if (filed.length) tellGone('ALREADY_ASSIGNED', filed)
       },
       ignore: async (mails: Selected) => {
         if (!isMeant()) return
@@ -172,7 +178,7 @@ export function useMailboxContentManager(
           settle(mail, { assignStatus: 'ITEM_IGNORED' })
           ignored.push(mail)
         })
-        if (ignored.length) tellIgnored(ignored, () => void unignore(ignored))
+        if (ignored.length) tellGone('ITEM_IGNORED', ignored, () => void unignore(ignored))
       },
       reset: async (mails: Selected) => {
         if (isMeant()) await unignore(mails)
@@ -218,7 +224,7 @@ export function useMailboxContentManager(
     run,
     runEach,
     saveTicket,
-    tellIgnored,
+    tellGone,
     underWay,
   ])
 }
@@ -292,24 +298,26 @@ function useIsMeant(mails: Mails) {
 /** In milliseconds. */
 const SECOND_CLICK = 500
 
-/** Tells which mails were ignored, because they disappear from the list, and offers to undo it. */
-function useTellIgnored() {
+/** Tells which mails were assigned or ignored, because they disappear from the list. */
+function useTellGone() {
   const [tell] = useState(() => {
     let last: number | undefined
-    return (mails: Selected, undo: () => void) => {
+    return (status: 'ALREADY_ASSIGNED' | 'ITEM_IGNORED', mails: Selected, undo?: () => void) => {
       if (last !== undefined) closeNotice(last)
       const what = mails.length > 1 ? mails.length : mails[0]!.title || mails[0]!.from
       last = notify({
-        text: `${t('MAIL_ASSIGN_STATUS.ITEM_IGNORED')}: ${what}`,
-        action: (key) => (
-          <BaseActionButton
-            title={t('LIST.MAILBOXCONTENT.ACTION.UNDO')}
-            onClick={() => {
-              closeNotice(key)
-              undo()
-            }}
-          />
-        ),
+        text: `${t(`MAIL_ASSIGN_STATUS.${status}`)}: ${what}`,
+        action:
+          undo &&
+          ((key) => (
+            <BaseActionButton
+              title={t('LIST.MAILBOXCONTENT.ACTION.UNDO')}
+              onClick={() => {
+                closeNotice(key)
+                undo()
+              }}
+            />
+          )),
       })
     }
   })
