@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import lzString from 'lz-string'
-import { expect, install, listOf, shifts, signIn, storeSession, test } from './support.ts'
+import { expect, install, isInSight, listOf, shifts, signIn, storeSession, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -162,6 +162,13 @@ test('on a phone all records are also available in one list', async ({ page, ser
     await page.goBack()
     await expect(line).toBeInViewport()
   }
+
+  const postIt = { __typename: 'PostIt', code: 900_000, body: 'Tor 3 ist zu\n'.repeat(9), userCode: 2 }
+  await server('put', 'customer', { code: 1, name: 'Hausverwaltung und Partner '.repeat(9), postIt })
+  await page.setViewportSize({ width: 667, height: 375 })
+  await expect(page.getByRole('region', { name: 'Gelber Zettel' })).toBeVisible()
+  const add = page.getByRole('button', { name: 'Neu', exact: true })
+  await expect.poll(() => add.evaluate(isInSight), 'neither a long name nor the note hides the buttons').toBe(true)
 })
 
 test('the list of all records keeps its filters', async ({ page }) => {
