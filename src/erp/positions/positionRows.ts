@@ -76,7 +76,7 @@ export function toRemove(positions: Positions, keys: readonly string[]) {
   const bills = new Set(chosen.flatMap((position) => (isBom(position) && position.id) || []))
   return {
     rows: chosen.filter(({ posId }) => !bills.has(posId)).map(({ key }) => key),
-    /** Whether more than one row is removed. Some parts of bills of materials have no rows. */
+    /** Several rows, or a bill of materials, whose parts may have no rows. The user must confirm it. */
     isMany: chosen.length > 1 || chosen.some(isBom),
   }
 }

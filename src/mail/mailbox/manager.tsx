@@ -57,7 +57,7 @@ export function useMailboxContentManager(
   const { choices, choose } = useChoices(mails)
   const { run, runEach, isRunning, underWay } = useOperations()
   const isMeant = useIsMeant(mails)
-  const tellGone = useTellGone()
+  const tellDone = useTellDone()
   const [saveTicket] = useDataMutation({ entity: 'ticket', responseData: { id: null } })
   const client = useApolloClient()
   const read = useReadRecords()
@@ -168,7 +168,7 @@ export function useMailboxContentManager(
           await file(mail)
           filed.push(mail)
         })
-        if (filed.length) tellGone('ALREADY_ASSIGNED', filed)
+        if (filed.length) tellDone('ALREADY_ASSIGNED', filed)
       },
       ignore: async (mails: Selected) => {
         if (!isMeant()) return
@@ -178,7 +178,7 @@ export function useMailboxContentManager(
           settle(mail, { assignStatus: 'ITEM_IGNORED' })
           ignored.push(mail)
         })
-        if (ignored.length) tellGone('ITEM_IGNORED', ignored, () => void unignore(ignored))
+        if (ignored.length) tellDone('ITEM_IGNORED', ignored, () => void unignore(ignored))
       },
       reset: async (mails: Selected) => {
         if (isMeant()) await unignore(mails)
@@ -224,7 +224,7 @@ export function useMailboxContentManager(
     run,
     runEach,
     saveTicket,
-    tellGone,
+    tellDone,
     underWay,
   ])
 }
@@ -299,13 +299,14 @@ function useIsMeant(mails: Mails) {
 const SECOND_CLICK = 500
 
 /** Tells which mails were assigned or ignored, because they disappear from the list. */
-function useTellGone() {
+function useTellDone() {
   const [tell] = useState(() => {
-    let last: number | undefined
+    const last: Partial<Record<MailAssignStatus, number>> = {}
     return (status: 'ALREADY_ASSIGNED' | 'ITEM_IGNORED', mails: Selected, undo?: () => void) => {
-      if (last !== undefined) closeNotice(last)
+      const earlier = last[status]
+      if (earlier !== undefined) closeNotice(earlier)
       const what = mails.length > 1 ? mails.length : mails[0]!.title || mails[0]!.from
-      last = notify({
+      last[status] = notify({
         text: `${t(`MAIL_ASSIGN_STATUS.${status}`)}: ${what}`,
         action:
           undo &&

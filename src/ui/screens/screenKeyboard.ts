@@ -39,29 +39,32 @@ export function useRoomForKeyboard() {
   }, [])
 }
 
-/**
- * Ignores the second of two quick taps if the keyboard has opened or closed between them, because another element has
- * moved below the finger.
- */
+/** Ignores the second of two quick taps if the keyboard has meanwhile moved another element below the finger. */
 export function useSteadyTaps() {
   useEffect(() => {
     const view = window.visualViewport
     if (!view) return
     const stop = new AbortController()
-    let last = { x: 0, y: 0, at: Number.NEGATIVE_INFINITY, height: 0 }
+    let last: Pick<PointerEvent, 'clientX' | 'clientY' | 'timeStamp' | 'target'> | undefined
+    let height = 0
     let isSecond = false
-    const compare = ({ pointerType, clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
-      const isSamePlace = Math.hypot(x - last.x, y - last.y) < 24 && at - last.at < 700
-      isSecond = pointerType === 'touch' && isSamePlace && view.height !== last.height
-      last = { x, y, at, height: view.height }
+    const compare = (tap: PointerEvent) => {
+      const isQuick =
+        !!last &&
+        tap.timeStamp - last.timeStamp < 700 &&
+        Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY) < 24
+      isSecond = tap.pointerType === 'touch' && isQuick && tap.target !== last?.target && view.height !== height
+      last = tap
+      height = view.height
     }
-    const ignore = (event: Event) => {
-      if (!isSecond || !event.isTrusted) return
+    const ignore = (event: MouseEvent) => {
+      // Keys and scripts also cause clicks, without a place.
+      if (!isSecond || !event.detail) return
       event.preventDefault()
       event.stopPropagation()
     }
     document.addEventListener('pointerdown', compare, { capture: true, signal: stop.signal })
-    for (const step of ['mousedown', 'click'])
+    for (const step of ['mousedown', 'click'] as const)
       document.addEventListener(step, ignore, { capture: true, signal: stop.signal })
     return () => stop.abort()
   }, [])

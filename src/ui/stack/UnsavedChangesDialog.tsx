@@ -20,7 +20,7 @@ document.addEventListener('focusin', ({ target }) => {
 // Users who have closed the keyboard of their phone by a tap beside the field do not want it back.
 document.addEventListener('focusout', ({ target, relatedTarget: next }) => {
   const isBeside = !next || (next instanceof Node && next.contains(target as Node))
-  if (isBeside && hasTouchScreen()) lastField = undefined
+  if (target === lastField && isBeside && hasTouchScreen()) lastField = undefined
 })
 
 export function UnsavedChangesDialog({ open, reason, onAnswer, onSave }: Props) {
