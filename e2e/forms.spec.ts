@@ -422,6 +422,14 @@ test.describe('on a phone', () => {
     }
     await expect(line).toContainText('Kessel dicht dicht dicht')
 
+    await page.setViewportSize({ width: 375, height: 667 })
+    await page.goto('/t-1/customers/9/details/customer/9')
+    await page.getByRole('tab', { name: 'Texte' }).tap()
+    const empty = page.locator('[contenteditable=true]').last()
+    await empty.tap()
+    await page.setViewportSize({ width: 375, height: 400 })
+    await expect(empty).toBeInViewport({ ratio: 0.2 })
+
     await page.goto(`${listOf('salesOpportunities')}/details/new`)
     const note = page.getByRole('textbox', { name: 'Notiz' })
     await note.tap()

@@ -14,27 +14,39 @@ export function useRoomForKeyboard() {
       const hidden = Math.round(window.innerHeight - (view.height + view.offsetTop) * Math.max(1, view.scale))
       document.documentElement.style.setProperty('--keyboard', `${Math.max(0, hidden)}px`)
     }
+    for (const change of ['resize', 'scroll']) view.addEventListener(change, measure)
+    return () => {
+      for (const change of ['resize', 'scroll']) view.removeEventListener(change, measure)
+    }
+  }, [])
+  useWrittenLineInSight()
+}
+
+function useWrittenLineInSight() {
+  useEffect(() => {
+    const view = window.visualViewport
+    if (!view) return
     const stop = new AbortController()
-    for (const change of ['resize', 'scroll']) view.addEventListener(change, measure, { signal: stop.signal })
     let { width, height } = view
-    const show = () => {
+    const showIfSmaller = () => {
       // The user may read something else when they zoom with two fingers or close the keyboard.
       if (view.scale !== 1) return
-      const hasLessRoom = hasTouchScreen() && (view.width !== width || view.height < height)
+      const hasLessRoom = view.width !== width || view.height < height
       width = view.width
       height = view.height
-      if (hasLessRoom) showWrittenLine()
+      if (hasLessRoom && hasTouchScreen()) showWrittenLine()
     }
+    const showLater = () => hasTouchScreen() && requestAnimationFrame(showWrittenLine)
     // With an open keyboard, browsers do not scroll to a tapped field that is half covered by the foot.
     let tapped: EventTarget | null
     const keepTapped = ({ target }: PointerEvent) => {
       tapped = target instanceof Element ? target.closest(TEXT_FIELDS) : null
     }
-    const showTapped = ({ target }: FocusEvent) =>
-      hasTouchScreen() && tapped === target && requestAnimationFrame(showWrittenLine)
     document.addEventListener('pointerdown', keepTapped, { capture: true, signal: stop.signal })
-    document.addEventListener('focusin', showTapped, { signal: stop.signal })
-    view.addEventListener('resize', show, { signal: stop.signal })
+    document.addEventListener('focusin', ({ target }) => tapped === target && showLater(), { signal: stop.signal })
+    // The editor for formatted texts adds lines itself, so the browser only scrolls to them at the next letter.
+    document.addEventListener('keyup', ({ key }) => key === 'Enter' && showLater(), { signal: stop.signal })
+    view.addEventListener('resize', showIfSmaller, { signal: stop.signal })
     return () => stop.abort()
   }, [])
 }
@@ -99,8 +111,10 @@ function endOfLine(field: Element) {
   const node = selection?.focusNode
   if (!selection?.rangeCount || !node || !field.contains(node)) return
   const line = selection.getRangeAt(0).getClientRects()[0]
-  // Empty lines have no text to measure.
-  return (line ?? (node instanceof Element && node !== field ? node.getBoundingClientRect() : undefined))?.bottom
+  if (line) return line.bottom
+  // An empty line has no text to measure. An empty field has no line.
+  const { top, bottom } = (node instanceof Element ? node : field).getBoundingClientRect()
+  return Math.min(bottom, top + LINE)
 }
 
 /** Browsers do not tell where the caret of a plain text is, so a copy with the text before it is measured. */
