@@ -109,7 +109,7 @@ function Change({ entity, propertyName, newValue }: ChangeProps) {
         {isHtmlText(value) ? (
           <SafeHtml className={css.text} html={asMarkup(value)} />
         ) : (
-          colleague || (findText(`${entity}.${value}`) ?? readable(value, propertyName))
+          colleague || (findText(`${entity}.${value}`) ?? readable(value, propertyName, entity))
         )}
       </div>
     </div>

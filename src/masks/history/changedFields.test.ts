@@ -8,8 +8,10 @@ test.each([
   ['Stunden', '1.5', '1,5'],
   ['Stunden', '8', '8'],
   ['Titel', '1.5', '1.5'],
-])('shows the changed %s "%s" as "%s"', (field, stored, shown) => {
-  expect(readable(stored, field)).toBe(shown)
+  ['Prioritaet', '1', 'Hoch', 'ticket'],
+  ['Prioritaet', '10', 'Niedrig', 'task'],
+])('shows the changed %s "%s" as "%s"', (field, stored, shown, entity = '') => {
+  expect(readable(stored, field, entity)).toBe(shown)
 })
 
 test('shows the status of a task in the language of the program', async () => {

@@ -180,8 +180,17 @@ const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:?\d\d)?$/
 /** The tendency of an opportunity. */
 const tendencies: Partial<Record<string, string>> = { UP: '↗', DEFAULT: '→', DOWN: '↘' }
 
+const priorities: readonly TextKey[] = ['COMMON.LOW', 'COMMON.NORMAL', 'COMMON.HIGH']
+
+/** Tickets have the priorities from -1 to 1, tasks from 10 to 12. */
+function priorityText(value: string, entity?: string) {
+  const text = priorities[Number(value) + (entity === 'ticket' ? 1 : -10)]
+  return text && t(text)
+}
+
 /** The text of a stored value. */
-export function readable(value: string, serverName: string) {
+export function readable(value: string, serverName: string, entity?: string) {
+  if (serverName === 'Prioritaet') return priorityText(value, entity) ?? value
   const minimum = numberFields[serverName]
   if (minimum !== undefined && /^-?\d+(\.\d+)?$/.test(value)) return formatNumber(Number(value), { minimum })
   if (MOMENT.test(value)) {
