@@ -18,7 +18,7 @@ export const list = defineList({
     { id: 'title', title: 'COMMON.TITLE', width: 350, names: true, cell: 'Text', filter: 'Search', sortable: true, quickSearch: true },
     { id: 'status1', title: 'COMMON.STATUS1', width: 130, cell: TicketStateCell, filter: { type: 'TicketStatus', primary: true }, sortable: true, group: 'COMMON.ORGA' },
     { id: 'businessPartner.data.id', accessor: 'businessPartner.data.name', title: 'FIELDS.businessPartner', width: 252, filter: { type: 'Picker', entity: 'businessPartner', field: 'businessPartnerId' }, sortable: true, groupable: false, group: 'COMMON.BUSINESSPARTNER' },
-    { id: 'followUpDate', title: 'COMMON.FOLLOWUP_DATE', width: 112, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true },
+    { id: 'followUpDate', title: 'COMMON.FOLLOWUP_DATE', width: 130, cell: 'Date', filter: { type: 'Date', primary: true }, sortable: true },
     { id: 'editor1.id', accessor: 'editor1.displayName', title: 'COMMON.EDITOR1', width: 150, cell: 'Person', filter: { type: 'Picker', primary: true, entity: 'user', field: 'editor1Id' }, sortable: true },
     { id: 'contact.id', accessor: 'contact.displayName', title: 'COMMON.CONTACT', width: 140, filter: { type: 'Picker', entity: 'contact', field: 'contactId' }, sortable: true, group: 'COMMON.BUSINESSPARTNER' },
     { id: 'number', title: 'COMMON.NUMBER', width: 72, cell: 'Text', filter: 'Search', sortable: true, quickSearch: true, groupable: false },

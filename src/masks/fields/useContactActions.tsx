@@ -14,9 +14,10 @@ export function useContactActions(partner?: AnyRecord | null, contact?: AnyRecor
   const { numbers } = useTelephoneNumbers(callee)
   const eMail = callee && contact?.eMail
   const actions: InputAction[] = []
-  if (eMail) actions.push({ href: `mailto:${eMail}`, IconComponent: Mail, title: t('INPUTS.EMAIL') })
+  // The numbers arrive later. On the left, their button does not take the place of the other.
   if (callee && numbers.length)
     actions.push({ IconComponent: Phone, title: t('FILE_CONTACTS.CALL'), onClick: () => call(callee) })
+  if (eMail) actions.push({ href: `mailto:${eMail}`, IconComponent: Mail, title: t('INPUTS.EMAIL') })
   return actions.length ? actions : undefined
 }
 

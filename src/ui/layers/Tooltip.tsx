@@ -138,7 +138,7 @@ interface BubbleProps {
   id: string
   anchor: HTMLElement
   placement: string
-  /** Called when the user presses elsewhere: on touch screens there is no event for leaving the element. */
+  /** Called when the user presses elsewhere or something else opens: on touch screens there is no event for leaving the element. */
   onAway: () => void
   children: ReactNode
 }
@@ -148,8 +148,11 @@ function Bubble({ id, anchor, placement, onAway, children }: BubbleProps) {
   const leave = useEffectEvent(onAway)
   useEffect(() => {
     const press = ({ target }: Event) => !anchor.contains(target as Element) && leave()
-    document.addEventListener('pointerdown', press, true)
-    return () => document.removeEventListener('pointerdown', press, true)
+    // A dialog that opens takes the focus.
+    for (const away of ['pointerdown', 'focusin']) document.addEventListener(away, press, true)
+    return () => {
+      for (const away of ['pointerdown', 'focusin']) document.removeEventListener(away, press, true)
+    }
   }, [anchor])
   // Not at every render: measuring forces a layout.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the size depends on the content

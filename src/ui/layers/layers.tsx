@@ -75,6 +75,7 @@ function addSpareStep() {
 
 interface KitLayer {
   open: boolean
+  anchorEl?: unknown
   // biome-ignore lint/suspicious/noExplicitAny: the events and reasons differ between the kit's components
   onClose?: (event: any, reason: any) => void
 }
@@ -91,8 +92,9 @@ export function layered<Props extends KitLayer>(
   options: Pick<OpenLayer, 'staysBelowForms'> = {},
 ) {
   return function LayeredKit(props: Props) {
-    const { open, onClose } = props
+    const { open, onClose, anchorEl } = props
     const opening = useOpening(open)
+    useLostAnchor(open && anchorEl, () => onClose?.({}, 'back'))
     const [isTyped, setTyped] = useState(false)
     if (isTyped && !open) setTyped(false)
     const onInput = ({ target }: FormEvent) => setTyped((was) => was || isWriting(target as Element))
@@ -109,6 +111,20 @@ export function layered<Props extends KitLayer>(
       </>
     )
   }
+}
+
+/** A turned phone can show another toolbar. A menu without its button would jump into a corner. */
+function useLostAnchor(anchor: unknown, close: () => void) {
+  const look = useEffectEvent(() => {
+    if (anchor instanceof Element && !anchor.isConnected) close()
+  })
+  useEffect(() => {
+    if (!anchor) return
+    // The page draws its new toolbar first.
+    const lookLater = () => setTimeout(look, 100)
+    window.addEventListener('resize', lookLater)
+    return () => window.removeEventListener('resize', lookLater)
+  }, [anchor])
 }
 
 /** Text in a dialog is lost with the page until the user confirms the dialog. */
