@@ -2,6 +2,7 @@ import ClickAwayListener from '@mui/material/ClickAwayListener'
 import Popper, { type PopperProps } from '@mui/material/Popper'
 import { type ReactNode, type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import button from '../buttons/button.module.css'
 import { stopClickBeneath } from '../layers/clickBeneath.ts'
 import { Layer } from '../layers/layers.tsx'
 import { useResizeObserver } from '../look/useResizeObserver.ts'
@@ -21,14 +22,12 @@ const modifiersFor = (foot: number) => [
   { name: 'flip', options: { padding: { bottom: foot } } },
 ]
 
-/** The height from the buttons of the dialog to the end of the page. The panel opens above the field to keep them visible. */
+/** The height from the main button below the field to the end of the page. The panel must not cover this button. */
 function footBelow(field: HTMLElement | null) {
-  const dialog = field?.closest('[role=dialog]')
-  return dialog ? window.innerHeight - dialog.getBoundingClientRect().bottom + BUTTONS : 0
+  const main = field?.closest('[role=dialog]')?.querySelector(`.${button.primary}`)
+  const top = main?.getBoundingClientRect().top ?? 0
+  return field && top > field.getBoundingClientRect().bottom ? window.innerHeight - top : 0
 }
-
-/** In px. */
-const BUTTONS = 60
 
 function isOver(panel: HTMLElement, field: HTMLElement) {
   const [above, below] = [panel.getBoundingClientRect(), field.getBoundingClientRect()]

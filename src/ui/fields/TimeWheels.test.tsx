@@ -29,17 +29,11 @@ it('keeps the chosen hour if the minute is tapped at once', async () => {
   expect(screen.getByRole('status').textContent).toBe('10:30')
 })
 
-it.each([
-  ['HH:mm', '10:00', [200, 200]],
-  ['HH:45', '10:45', [200, 0]],
-])(
-  'does not move the numbers under the finger, but shows minutes that an hour has set: %s',
-  async (format, time, places) => {
-    render(<Field format={format} />)
-    const columns = screen.getAllByRole('listbox')
-    for (const column of columns) column.scrollTop = 200
-    await userEvent.click(screen.getByRole('option', { name: /^10 Stunden/ }))
-    expect(screen.getByRole('status').textContent).toBe(time)
-    expect(columns.map(({ scrollTop }) => scrollTop)).toEqual(places)
-  },
-)
+it('does not move the numbers under the finger, not even if an hour also sets the minutes', async () => {
+  render(<Field format="HH:45" />)
+  const columns = screen.getAllByRole('listbox')
+  for (const column of columns) column.scrollTop = 200
+  await userEvent.click(screen.getByRole('option', { name: /^10 Stunden/ }))
+  expect(screen.getByRole('status').textContent).toBe('10:45')
+  expect(columns.map(({ scrollTop }) => scrollTop)).toEqual([200, 200])
+})

@@ -21,11 +21,17 @@ export function TimeWheels({ value, onChange, autoFocus }: Props) {
   const columns = () => [...clock.current!.children]
   // The clock scrolls to each new value. After a choice it must not: the next tap would hit another number.
   useLayoutEffect(() => {
-    const { places } = kept.current
-    // Another hour can also replace the minutes. The new ones must come into view.
-    const still = minute === kept.current.minute ? places : places.slice(0, 1)
-    for (const [index, top] of still.entries()) columns()[index]!.scrollTop = top
+    const { places, minute: chosen } = kept.current
+    for (const [index, top] of places.entries()) columns()[index]!.scrollTop = top
     kept.current = { places: [] }
+    if (!places.length || minute === chosen) return
+    // Another hour can also replace the minutes. The new ones come into view when the user pauses.
+    const pause = setTimeout(() => {
+      const minutes = columns()[1] as HTMLElement
+      const current = minutes.querySelector<HTMLElement>('[aria-selected=true]')
+      if (current) minutes.scrollTo({ top: current.offsetTop, behavior: 'smooth' })
+    }, 700)
+    return () => clearTimeout(pause)
   }, [time, minute])
   return (
     <CalendarLocale>
