@@ -171,7 +171,7 @@ export function wrongFields(values: ProjectTimeValues, opened: ProjectTimeValues
   } else if (readMoment(endDateTime) < readMoment(startDateTime).startOf('minute'))
     wrong.endDateTime = t('VALIDATION.NIGHT_NEEDS_TWO')
   else if (!(netMinutes(values) > 0) && values.pause) wrong.pause = t('VALIDATION.BREAK_TOO_LONG')
-  else if (!(netMinutes(values) > 0)) wrong.endDateTime = t('VALIDATION.TIME_MISSING')
+  else if (!(netMinutes(values) > 0)) wrong.endDateTime = t('VALIDATION.END_BEFORE_START')
   return wrong
 }
 
