@@ -376,9 +376,8 @@ test.describe('on a phone', () => {
       await form.getByRole('heading', { name: 'Projektzeit' }).tap()
       await expect(page.getByRole('option')).toHaveCount(0)
     }
-    // An hour also replaces the proposed minutes.
-    await choose('Beginn', /^0?8 St/)
-    await choose('Ende', /^12 St/)
+    await choose('Beginn', /^0?8 St/, /^0?0 Mi/)
+    await choose('Ende', /^12 St/, /^0?0 Mi/)
     await expect(form.getByLabel('Nettozeit')).toHaveValue('04:00')
 
     await choose('Beginn', /^0?8 St/, /^50 Mi/)

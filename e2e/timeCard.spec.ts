@@ -52,7 +52,7 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
   await typeTime(page, 'Ende', '17:45')
   await expect(row).toContainText('17:45')
   await typeTime(page, 'Beginn', '17:50')
-  await expect(page.getByText('Nur vor 11:17 Uhr möglich.')).toBeVisible()
+  await expect(page.getByText('Nur vor 11:17.')).toBeVisible()
   await typeTime(page, 'Beginn', '06:00')
   await expect(row).toContainText('06:00')
 
@@ -128,7 +128,7 @@ test('a break is moved past its end, which the user types next', async ({ page, 
   await start.press('Home')
   await start.pressSequentially('0325')
   await page.keyboard.press('Tab')
-  await expect(page.getByText('Nur vor 03:17 Uhr möglich.')).toBeVisible()
+  await expect(page.getByText('Nur vor 03:17.')).toBeVisible()
   await page.keyboard.type('0405')
   await page.keyboard.press('Tab')
   await expect(row, 'both times are stored').toContainText('00:40')

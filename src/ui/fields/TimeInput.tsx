@@ -12,7 +12,7 @@ const Wheels = screenImport(() => import('./TimeWheels.tsx'), 'TimeWheels')
 const TimeWheels = Loadable(Wheels)
 
 interface Props extends SectionInputProps {
-  /** The program has proposed the value. Another hour also replaces its minutes. */
+  /** The program has proposed the value. A typed hour also replaces its minutes. */
   isProposed?: boolean
 }
 
@@ -28,19 +28,13 @@ export function TimeInput({ isProposed, ...field }: Props) {
       icon={<TimerIcon size={20} />}
       iconLabel={t('COMMON.TIME')}
       preload={Wheels.preload}
-      panel={({ value, choose, hasFocus }) => {
-        const shown = value ? readTime(value) : null
-        return (
-          <TimeWheels
-            autoFocus={hasFocus}
-            value={shown}
-            onChange={(time) => {
-              const isFullHour = isProposed && time.hour !== shown?.hour
-              choose(time.toFormat(isFullHour ? 'HH:00' : 'HH:mm'))
-            }}
-          />
-        )
-      }}
+      panel={({ value, choose, hasFocus }) => (
+        <TimeWheels
+          autoFocus={hasFocus}
+          value={value ? readTime(value) : null}
+          onChange={(time) => choose(time.toFormat('HH:mm'))}
+        />
+      )}
     />
   )
 }

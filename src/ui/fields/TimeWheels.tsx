@@ -15,24 +15,14 @@ interface Props {
  */
 export function TimeWheels({ value, onChange, autoFocus }: Props) {
   const clock = useRef<HTMLDivElement>(null)
-  /** The last choice and the places of the columns at that time. */
-  const kept = useRef<{ minute?: number; places: number[] }>({ places: [] })
-  const [time, minute] = [value?.toMillis(), value?.minute]
+  const places = useRef<number[]>([])
+  const time = value?.toMillis()
   const columns = () => [...clock.current!.children]
   // The clock scrolls to each new value. After a choice it must not: the next tap would hit another number.
   useLayoutEffect(() => {
-    const { places, minute: chosen } = kept.current
-    for (const [index, top] of places.entries()) columns()[index]!.scrollTop = top
-    kept.current = { places: [] }
-    if (!places.length || minute === chosen) return
-    // Another hour can also replace the minutes. The new ones come into view when the user pauses.
-    const pause = setTimeout(() => {
-      const minutes = columns()[1] as HTMLElement
-      const current = minutes.querySelector<HTMLElement>('[aria-selected=true]')
-      if (current) minutes.scrollTo({ top: current.offsetTop, behavior: 'smooth' })
-    }, 700)
-    return () => clearTimeout(pause)
-  }, [time, minute])
+    for (const [index, top] of places.current.entries()) columns()[index]!.scrollTop = top
+    places.current = []
+  }, [time])
   return (
     <CalendarLocale>
       <MultiSectionDigitalClock
@@ -42,7 +32,7 @@ export function TimeWheels({ value, onChange, autoFocus }: Props) {
         value={value}
         onChange={(chosen: DateTime | null) => {
           if (!chosen) return
-          kept.current = { minute: chosen.minute, places: columns().map(({ scrollTop }) => scrollTop) }
+          places.current = columns().map(({ scrollTop }) => scrollTop)
           onChange(chosen)
         }}
         autoFocus={autoFocus}
