@@ -52,6 +52,11 @@ export function recalculated(positions: Row[]): Row[] {
   let [inDocument, inTitle, title] = [0, 0, '']
   /** The title of a bill of materials ends after its parts. */
   let setCode: unknown
+  const endTitle = () => {
+    title = ''
+    titleTotal = 0n
+    setCode = undefined
+  }
   for (const row of positions) {
     const { positionsArt, posCode, code } = row
     if (posCode) continue
@@ -63,20 +68,14 @@ export function recalculated(positions: Row[]): Row[] {
       rows.push({ ...row, nummer: title })
     } else if (positionsArt === 'TITELSUMME') {
       rows.push({ ...row, nummer: '', gesamtpreis: euros(titleTotal) })
-      // What follows does not belong to the title.
-      title = ''
-      titleTotal = 0n
+      endTitle()
     } else if (positionsArt === 'ZWISCHENSUMME') {
       rows.push({ ...row, nummer: '', gesamtpreis: euros(subtotal) })
       subtotal = 0n
     } else if (!isCharged(row)) {
       rows.push({ ...row, nummer: '' })
     } else {
-      if (setCode && row.setCode !== setCode) {
-        title = ''
-        titleTotal = 0n
-        setCode = undefined
-      }
+      if (setCode && row.setCode !== setCode) endTitle()
       const nummer = title ? `${title}.${++inTitle}` : String(++inDocument)
       const parts = positionsArt === 'STUECKLISTE' ? positions.filter((part) => part.posCode === code) : []
       const [whole, ...rest] = withParts(row, parts)

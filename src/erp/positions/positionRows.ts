@@ -76,7 +76,7 @@ export function toRemove(positions: Positions, keys: readonly string[]) {
   const bills = new Set(chosen.flatMap((position) => (isBom(position) && position.id) || []))
   return {
     rows: chosen.filter(({ posId }) => !bills.has(posId)).map(({ key }) => key),
-    /** Several rows, or a bill of materials, whose parts may have no rows. The user must confirm it. */
+    /** Whether the user must confirm it. A bill of materials counts as many rows, although its parts may have none. */
     isMany: chosen.length > 1 || chosen.some(isBom),
   }
 }

@@ -138,7 +138,10 @@ interface BubbleProps {
   id: string
   anchor: HTMLElement
   placement: string
-  /** Called when the user presses elsewhere or something else opens: on touch screens there is no event for leaving the element. */
+  /**
+   * Called when the user presses elsewhere or something else opens: on touch screens there is no event for leaving the
+   * element.
+   */
   onAway: () => void
   children: ReactNode
 }
@@ -148,11 +151,11 @@ function Bubble({ id, anchor, placement, onAway, children }: BubbleProps) {
   const leave = useEffectEvent(onAway)
   useEffect(() => {
     const press = ({ target }: Event) => !anchor.contains(target as Element) && leave()
+    const stop = new AbortController()
     // A dialog that opens takes the focus.
-    for (const away of ['pointerdown', 'focusin']) document.addEventListener(away, press, true)
-    return () => {
-      for (const away of ['pointerdown', 'focusin']) document.removeEventListener(away, press, true)
-    }
+    for (const away of ['pointerdown', 'focusin'])
+      document.addEventListener(away, press, { capture: true, signal: stop.signal })
+    return () => stop.abort()
   }, [anchor])
   // Not at every render: measuring forces a layout.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the size depends on the content

@@ -14,10 +14,9 @@ export function useRoomForKeyboard() {
       const hidden = Math.round(window.innerHeight - (view.height + view.offsetTop) * Math.max(1, view.scale))
       document.documentElement.style.setProperty('--keyboard', `${Math.max(0, hidden)}px`)
     }
-    for (const change of ['resize', 'scroll']) view.addEventListener(change, measure)
-    return () => {
-      for (const change of ['resize', 'scroll']) view.removeEventListener(change, measure)
-    }
+    const stop = new AbortController()
+    for (const change of ['resize', 'scroll']) view.addEventListener(change, measure, { signal: stop.signal })
+    return () => stop.abort()
   }, [])
   useWrittenLineInSight()
 }
