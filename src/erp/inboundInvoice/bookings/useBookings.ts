@@ -40,8 +40,9 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
   const latest = useLatest({ bookings, newKey, standardAccount })
   const actions = useMemo(() => {
     const edit = (row: string, values: AnyRecord) => {
-      const { bookings, newKey, standardAccount } = latest.current
-      const shown = bookings.find(({ key }) => key === row)
+      const { newKey, standardAccount } = latest.current
+      // Two choices can arrive before the next render, and the first one has already added the row.
+      const shown = (draft?.rows ?? latest.current.bookings).find(({ key }) => key === row)
       const changed = Object.entries(values).filter(
         ([field, value]) => !isEqual(value, shown?.[field] ?? emptyOf(value)),
       )
@@ -51,7 +52,7 @@ export function useBookings(standardAccount: AnyRecord | undefined, disabled: bo
       if (typeof change.proportionDM === 'number') typedGross.current.set(row, change.proportionDM)
       else if (TAX_FIELDS.some((field) => field in change) && typedGross.current.has(row))
         change.proportionDM = typedGross.current.get(row)
-      const isNew = row === newKey
+      const isNew = !shown
       if (isNew) {
         draft?.change({ kind: 'add', row, values: {} })
         setNewKey(randomUuid())
