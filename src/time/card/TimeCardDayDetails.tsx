@@ -154,9 +154,10 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
               icon={icon}
               title={t(title)}
               disabled={tracker.isStamping || !(isPause ? mayEditPauses : mayEdit)}
-              onClick={() => {
-                // The time that the user types at once belongs to the new stamp.
+              onClick={({ currentTarget }) => {
+                // The time that the user types at once belongs to the new stamp. It takes the focus only if nothing has it.
                 keepTyped()
+                currentTarget.blur()
                 if (isOutdated) clicked.current = stamp
                 else void add(stamp)
               }}
