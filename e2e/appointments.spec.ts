@@ -315,10 +315,10 @@ test.describe('on a phone', () => {
       await close()
       await expect(page.getByRole('option')).toHaveCount(0)
     }
+    await choose('Beginn', 10, 30, () => page.goBack())
     await field(page, 'Beginn').tap()
     await page.getByRole('gridcell', { name: '15', exact: true }).tap()
     await expect(field(page, 'Ende'), 'follows the chosen day at once').toHaveValue(/^15\./)
-    await choose('Beginn', 10, 30, () => page.goBack())
     await expect(field(page, 'Uhrzeit: Ende')).toHaveValue('11:30')
     await choose('Ende', 11, 15)
     await choose('Ende', 10, 45)

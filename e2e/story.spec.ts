@@ -60,6 +60,8 @@ for (const device of [desk, phone]) {
       await press(page.getByRole('option', { name: customer }))
       if (isPhone) await press(button(page, /^Ansprechpartner/))
       await press(page.getByText(caller).last())
+      // New records belong to the contact as soon as the page shows its name.
+      await expect(page.getByText('Sabine Brandt', { exact: true }).first()).toBeVisible()
 
       await add(page, 'Gesprächsnotiz')
       await write(page, 'Betreff', 'Palettierer steht still')
