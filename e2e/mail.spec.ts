@@ -305,16 +305,24 @@ test('a mail is sent with the latest words while its draft is still being saved,
 
 test.describe('a refused mail', () => {
   test.use({ expectedErrors: [/GraphQL error/] })
-  test('a mail that is being sent takes no more words, and after a refusal the user writes on', async ({
+  test('a mail that is being sent shows its file and takes no more words, and after a refusal the user writes on', async ({
     page,
     server,
   }) => {
     await beginMail(page, 'Ganz')
+    const chosen = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: 'Anhänge' }).click()
+    await (await chosen).setFiles('docs/customers.png')
+    const files = form(page).getByRole('list', { name: 'Anhänge' }).getByRole('listitem')
+    await expect(files).toHaveCount(1)
+    await body(page).click()
     await server('fault', { on: 'startJobSaveSendMail', delay: 1500, code: 'USER_RIGHTS' })
     await page.keyboard.press('Control+Enter')
     await page.waitForTimeout(500)
     await page.keyboard.type('Verloren')
+    await expect(files, 'the file is still there').toHaveCount(1)
     await expect(page.getByRole('alert')).toBeVisible()
+    await expect(files).toHaveCount(1)
     await expect(body(page)).toBeFocused()
     await page.keyboard.type('Zwei.')
     await page.keyboard.press('Control+Enter')

@@ -63,6 +63,7 @@ export function useSaveForm(options: Options) {
   const { setObjectionListener } = useStackPlace()
   const files = use(AttachmentsContext)
   const latestFiles = useLatest(files)
+  const savedFiles = useRef(files)
   const hasComment = useHasComment()
   const { saveSearchItem, saveSearchItemFromEnityData } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
@@ -83,11 +84,16 @@ export function useSaveForm(options: Options) {
     // date that the user has begun during the save.
     if (outcome === 'finished' && !stay && !hasComment && !openEntries.stateOf()) {
       setObjectionListener(null)
+      savedFiles.current?.resetChanges()
       return leave?.(record)
     }
-    // The next save needs the ids that the server has assigned to new entries.
-    if (source.keep) source.keep(record)
-    else void source.refetch?.()
+    // Renders immediately, because the next save needs the ids that the server has assigned to new entries, and must not
+    // send the files again. Until now they are shown as new ones, also while a saved mail is being sent.
+    flushSync(() => {
+      savedFiles.current?.resetChanges()
+      source.keep?.(record)
+    })
+    if (!source.keep) void source.refetch?.()
     if (mask.isCreateMode) {
       showCreated(record.id, record.name ?? '')
       onCreated(record)
@@ -126,7 +132,7 @@ export function useSaveForm(options: Options) {
         }
       if (!answer.saved) return answer
       const hasMoreFiles = !isEqual(changesOf(files), changesOf(latestFiles.current))
-      files?.resetChanges()
+      savedFiles.current = files
       return { ...answer, goesOn: hasMoreFiles || answer.goesOn }
     },
     read: (saved) => readRecord(definition, saved),
