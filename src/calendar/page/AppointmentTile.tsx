@@ -80,6 +80,9 @@ export function periodText({ start, end, isWholeDay }: ShownAppointment) {
 export const timeText = (shown: ShownAppointment) =>
   `${periodText(shown)} ${shown.isWholeDay ? '' : t('CALENDAR.CLOCK')}`.trimEnd()
 
-/** For narrow columns. */
-export const startText = ({ start, isWholeDay }: ShownAppointment) =>
-  isWholeDay ? undefined : formatDateTime(start, 'TIME_SIMPLE')
+/** For narrow columns: the start, or "- 10:00" on the last of several days. The days between have no time. */
+export function shortTimeText({ start, end, isWholeDay }: ShownAppointment, day = start.startOf('day')) {
+  if (isWholeDay) return undefined
+  if (start >= day) return formatDateTime(start, 'TIME_SIMPLE')
+  return end <= day.plus({ days: 1 }) ? `- ${formatDateTime(end, 'TIME_SIMPLE')}` : undefined
+}

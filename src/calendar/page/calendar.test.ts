@@ -1,6 +1,9 @@
 import { DateTime, Settings } from 'luxon'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { DrawnPeriod } from '../../ui/scheduler/types.ts'
+import type { AppointmentCard } from '../data/appointments.ts'
+import { shortTimeText } from './AppointmentTile.tsx'
+import { toShownAppointment } from './appointmentCards.ts'
 import { changed, paramsOf, parseCalendarSearchParams, toCalendarSearchParams, viewOf } from './calendarAddress.ts'
 import { periodOfDrawn } from './newAppointment.ts'
 import { withView } from './savedViews.ts'
@@ -93,4 +96,12 @@ describe('an appointment drawn into the calendar', () => {
   ] as const)('%s', (_, arrangement, period, expected) =>
     expect(text(periodOfDrawn(period, arrangement, workDay))).toBe(expected),
   )
+})
+
+it('shows in a narrow column when an appointment starts or ends on that day', () => {
+  const times = (startDate: string, endDate: string) => {
+    const shown = toShownAppointment({ id: 1, startDate, endDate } as AppointmentCard, true)
+    return [22, 23, 24].map((day) => shortTimeText(shown, DateTime.local(2026, 12, day)))
+  }
+  expect(times('2026-12-22T14:00', '2026-12-24T10:00')).toEqual(['14:00', undefined, '- 10:00'])
 })

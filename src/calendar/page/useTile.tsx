@@ -1,10 +1,11 @@
+import type { DateTime } from 'luxon'
 import { useCallback } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
 import { useIsScreenFrom, useIsUpright } from '../../lib/dom.ts'
 import { UserAvatar, userColor } from '../../ui/look/UserAvatar.tsx'
 import type { Arrangement } from '../../ui/scheduler/types.ts'
-import { AppointmentTile, periodText, startText, type TileLine } from './AppointmentTile.tsx'
+import { AppointmentTile, periodText, shortTimeText, type TileLine } from './AppointmentTile.tsx'
 import type { ShownAppointment } from './appointmentCards.ts'
 import { useCalendar } from './calendarContext.ts'
 import { useColorsByUser, useUserAppearance } from './calendarSettings.ts'
@@ -37,13 +38,13 @@ export function useTile(place: Place) {
   const isOfSeveral = (focusedUserIds.length || userIds.length) > 1
   const showsOwner = isOfSeveral && !isByUser && place !== 'strip' && !place.includes('By')
   return useCallback(
-    (shown: ShownAppointment) => {
+    (shown: ShownAppointment, day?: DateTime) => {
       const { businessPartner, project, user } = shown.appointment
       return (
         <AppointmentTile
           shown={shown}
           color={colorOf(shown)}
-          time={timeOf(place, shown, isWide)}
+          time={timeOf(place, shown, isWide, day)}
           isDense={['month', 'strip'].includes(place) || place.startsWith('day')}
           titleLines={titleLinesOf(place, shown)}
           isLow={place.startsWith('day') && !shown.isWholeDay && hoursOf(shown) < 0.4}
@@ -77,11 +78,11 @@ function titleLinesOf(place: Place, shown: ShownAppointment) {
   return hoursOf(shown) < 1.15 ? 1 : Math.max(2, Math.floor(hoursOf(shown) * 2) - 2)
 }
 
-/** Returns the time if the position of the card does not show it. Narrow columns only have room for the start. */
-function timeOf(place: Place, shown: ShownAppointment, isWide: boolean) {
+/** Returns the time if the position of the card does not show it. Narrow columns only have room for one time. */
+function timeOf(place: Place, shown: ShownAppointment, isWide: boolean, day?: DateTime) {
   if (place === 'strip' || place.startsWith('day')) return undefined
   if (place === 'month') return isWide && !shown.isWholeDay ? periodText(shown) : undefined
-  return isWide || place === 'agenda' ? periodText(shown) : startText(shown)
+  return isWide || place === 'agenda' ? periodText(shown) : shortTimeText(shown, day)
 }
 
 /** The lines below the title. */

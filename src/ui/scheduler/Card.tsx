@@ -1,3 +1,4 @@
+import type { DateTime } from 'luxon'
 import { memo, type ReactNode, type Ref } from 'react'
 import { hasTouchScreen } from '../../lib/dom.ts'
 import { isEqual } from '../../lib/equal.ts'
@@ -6,6 +7,8 @@ import type { SchedulerEvent, SchedulerProps } from './types.ts'
 
 interface CardProps<E extends SchedulerEvent> {
   event: E
+  /** Never changes, as each day has its own cards. */
+  day?: DateTime
   render: SchedulerProps<E>['renderEvent']
   renderButton?: SchedulerProps<E>['renderButton']
   latest: { readonly current: Pick<SchedulerProps<E>, 'onOpen' | 'onHover'> }
@@ -14,7 +17,7 @@ interface CardProps<E extends SchedulerEvent> {
 
 /** Each response of the server creates new event objects, although most have not changed. */
 export const Card = memo(
-  function Card<E extends SchedulerEvent>({ event, render, renderButton, latest, ref }: CardProps<E>) {
+  function Card<E extends SchedulerEvent>({ event, day, render, renderButton, latest, ref }: CardProps<E>) {
     const button = renderButton?.(event)
     const card = (
       <button
@@ -34,7 +37,7 @@ export const Card = memo(
         onPointerDown={({ currentTarget }) => latest.current.onHover(undefined, currentTarget)}
         onPointerLeave={({ currentTarget }) => latest.current.onHover(undefined, currentTarget)}
       >
-        {render(event)}
+        {render(event, day)}
       </button>
     )
     if (!button) return card

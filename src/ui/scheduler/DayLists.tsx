@@ -166,12 +166,12 @@ const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
       <ul aria-label={label}>
         {aim && (
           <li className={css.aim}>
-            {aim === 'new' ? <strong className={css.drawn}>{t('CALENDAR.NEW.EVENT.TITLE')}</strong> : render(aim)}
+            {aim === 'new' ? <strong className={css.drawn}>{t('CALENDAR.NEW.EVENT.TITLE')}</strong> : render(aim, day)}
           </li>
         )}
         {shown.slice(0, drawn).map((event) => (
           <li key={event.id} data-event={event.id} data-held={event.id === held?.id || undefined}>
-            <Card event={event} render={render} latest={latest} />
+            <Card event={event} day={day} render={render} latest={latest} />
             {event.isMovable && event.end <= nextDay && <span data-grip className={css.grip} />}
           </li>
         ))}

@@ -50,8 +50,11 @@ export interface SchedulerProps<E extends SchedulerEvent, A = Arrangement> {
   workDay: { start: string; end: string }
   /** In the order in which a day lists them. */
   events: readonly E[]
-  /** Must be the same function as long as the cards look the same, because a new one redraws all of them. */
-  renderEvent: (event: E) => ReactNode
+  /**
+   * Must be the same function as long as the cards look the same, because a new one redraws all of them. Lists of several
+   * days pass the `day` of the card.
+   */
+  renderEvent: (event: E, day?: DateTime) => ReactNode
   /** Renders an additional button on a card. Must be a stable function, too. */
   renderButton?: (event: E) => ReactNode
   people: readonly { id: string }[]
