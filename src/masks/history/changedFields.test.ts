@@ -8,6 +8,7 @@ test.each([
   ['Stunden', '1.5', '1,5'],
   ['Stunden', '8', '8'],
   ['Titel', '1.5', '1.5'],
+  ['Wiedervorlage', '2026-12-30T22:07:00.000', '30.12.26'],
   ['Prioritaet', '1', 'Hoch', 'ticket'],
   ['Prioritaet', '10', 'Niedrig', 'task'],
 ])('shows the changed %s "%s" as "%s"', (field, stored, shown, entity = '') => {

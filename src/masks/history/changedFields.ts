@@ -195,7 +195,8 @@ export function readable(value: string, serverName: string, entity?: string) {
   if (minimum !== undefined && /^-?\d+(\.\d+)?$/.test(value)) return formatNumber(Number(value), { minimum })
   if (MOMENT.test(value)) {
     const date = asDay(DateTime.fromISO(value))
-    const isDay = +date === +date.startOf('day')
+    // The forms of tickets show only the day of the follow-up, although it is stored with a time.
+    const isDay = serverName === 'Wiedervorlage' || +date === +date.startOf('day')
     return formatDateTime(date, isDay ? 'DATE_SIMPLE_2YEAR' : 'DATE_TIME_SIMPLE') || value
   }
   if (/^(true|false)$/i.test(value)) return t(/^t/i.test(value) ? 'COMMON.YES' : 'COMMON.NO')
