@@ -91,8 +91,9 @@ const told = (read: (record: FiledRecord) => string | null | undefined) =>
     )
   }
 
-const nameOf = ({ note, topic, title, subject, name, fileInfos }: FiledRecord) =>
-  plainText(note || topic || title || subject || name || fileInfos?.fileEntityFilename)
+/** Visit reports are named by their topic, as in their list and preview. */
+const nameOf = ({ topic, note, title, subject, name, fileInfos }: FiledRecord) =>
+  plainText(topic || note || title || subject || name || fileInfos?.fileEntityFilename)
 
 function sumOf({ value, currency }: FiledRecord) {
   const amount = Number(value)
