@@ -216,6 +216,22 @@ describe('lists', () => {
 })
 
 describe('a working day', () => {
+  test('does not include the break of a night shift that began on the day before', async () => {
+    const stamps = ['CHECK_IN 17T22', 'PAUSE_BEGINN 18T01', 'PAUSE_ENDE 18T02', 'CHECK_OUT 18T05', 'CHECK_IN 18T21']
+    let presence: Row = {}
+    for (const [type, at] of stamps.map((stamp) => stamp.split(' '))) {
+      const answer = await ask(
+        `mutation m($at: DateTimeEx) { setUserPresenceTimestamp(timestampType: ${type}, timestampDate: $at, userCode: 8) {
+          ok userPresence { workTimeInfo { breakTime } }
+        } }`,
+        { at: `2026-03-${at}:00:00Z` },
+      )
+      expect(answer.ok).toBe(true)
+      presence = answer.userPresence
+    }
+    expect(presence).toEqual({ workTimeInfo: { breakTime: 0 } })
+  })
+
   test('accepts stamps only in a valid order and appears on the time card', async () => {
     const stamp = async (type: string, at: string) =>
       (

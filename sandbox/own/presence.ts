@@ -43,7 +43,9 @@ function presenceOf(store: Store, benutzerCode: unknown): Row {
     return { ...record, workTimeInfo: { breakTime: 0 } }
   const latest = (art: string) => stamps.findLast((stamp) => stamp.art === art)
   const begin = latest('MANUELL')!
-  const ofDay = stamps.filter((stamp) => timeOf(stamp) >= dayOf(timeOf(begin)))
+  // A night shift that ends on this day belongs to the day before, with its breaks.
+  const first = stamps.findIndex((stamp) => stamp.art === 'MANUELL' && timeOf(stamp) >= dayOf(timeOf(begin)))
+  const ofDay = stamps.slice(first)
   return {
     ...record,
     anwesend: last.art !== 'TAG_BEENDET',
