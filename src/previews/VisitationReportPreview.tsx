@@ -2,7 +2,7 @@ import { useWatch } from 'react-hook-form'
 import type { AnyRecord } from '../data/request.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
-import { InfoCards } from '../masks/preview/InfoCards.tsx'
+import { InfoCards, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
@@ -21,6 +21,7 @@ const partner = { id: null, data: { customer: { id: null, name: null }, supplier
 const fields = {
   id: null,
   topic: null,
+  note: null,
   user: person,
   userId: null,
   creationDate: null,
@@ -68,6 +69,8 @@ function Report() {
         <ProjectPickerField name="project" layout="full" />
         <InfoField name="attendeeList" label="COMMON.PARTICIPANT" layout="full" text={attendeeLines} />
       </InfoCards>
+      {/* Lists of several kinds show only its beginning. */}
+      <PreviewTextSection name="note" />
       <TalkingPoints />
     </>
   )

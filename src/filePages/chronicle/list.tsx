@@ -91,9 +91,8 @@ const told = (read: (record: FiledRecord) => string | null | undefined) =>
     )
   }
 
-/** Visit reports are named by their topic, as in their list and preview. */
-const nameOf = ({ topic, note, title, subject, name, fileInfos }: FiledRecord) =>
-  plainText(topic || note || title || subject || name || fileInfos?.fileEntityFilename)
+const nameOf = ({ note, topic, title, subject, name, fileInfos }: FiledRecord) =>
+  plainText(note || topic || title || subject || name || fileInfos?.fileEntityFilename)
 
 function sumOf({ value, currency }: FiledRecord) {
   const amount = Number(value)

@@ -53,7 +53,7 @@ function DraftActions() {
     if (await save()) notify({ text: t('EMAIL.DRAFT_SAVED'), variant: 'success' })
   }
   const { isSaving, isSubmitBlocked, mayEdit, obstacle, hasErrors, isChanged } = useSubmitState()
-  const { isWriting } = useWriting()
+  const { isWriting, isSending } = useWriting()
   const isLocked = useIsLocked()
   const { data = {} } = useMask()
   const disableReason = mayEdit ? undefined : t('RIGHTS.MISSING')
@@ -70,7 +70,7 @@ function DraftActions() {
         }
         tooltip={t('MASK.ATTACHMENTS')}
         aria-label={[t('MASK.ATTACHMENTS'), attached || []].flat().join(': ')}
-        disabled={!mayEdit || isLocked || isOnItsWay(data)}
+        disabled={!mayEdit || isLocked || isSending || isOnItsWay(data)}
         disableReason={disableReason}
         onClick={() => chooseFiles((chosen) => void files.uploadFiles(chosen))}
       />

@@ -177,6 +177,11 @@ const numberFields: Partial<Record<string, number>> = {
 /** The server's format of times. */
 const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:?\d\d)?$/
 
+/** Whether the forms show only the day, although it is stored with a time. */
+const isDayField = (serverName: string, entity?: string) =>
+  ['Wiedervorlage', 'DatumEntscheidung', 'DatumNaechsteBewertung'].includes(serverName) ||
+  (entity === 'task' && serverName === 'Datum')
+
 /** The tendency of an opportunity. */
 const tendencies: Partial<Record<string, string>> = { UP: '↗', DEFAULT: '→', DOWN: '↘' }
 
@@ -195,8 +200,7 @@ export function readable(value: string, serverName: string, entity?: string) {
   if (minimum !== undefined && /^-?\d+(\.\d+)?$/.test(value)) return formatNumber(Number(value), { minimum })
   if (MOMENT.test(value)) {
     const date = asDay(DateTime.fromISO(value))
-    // The forms of tickets show only the day of the follow-up, although it is stored with a time.
-    const isDay = serverName === 'Wiedervorlage' || +date === +date.startOf('day')
+    const isDay = isDayField(serverName, entity) || +date === +date.startOf('day')
     return formatDateTime(date, isDay ? 'DATE_SIMPLE_2YEAR' : 'DATE_TIME_SIMPLE') || value
   }
   if (/^(true|false)$/i.test(value)) return t(/^t/i.test(value) ? 'COMMON.YES' : 'COMMON.NO')

@@ -79,7 +79,7 @@ export function useSaveForm(options: Options) {
   }
   const onSaved: Steps['onSaved'] = (record, { stay, leave = onAfterSave }, outcome) => {
     if (mask.isCreateMode) remember(record)
-    if (outcome === 'left') return
+    if (outcome === 'left') return savedFiles.current?.resetChanges()
     // Comments have their own send button, so the form stays open for an unsent one. It also stays for a choice or a
     // date that the user has begun during the save.
     if (outcome === 'finished' && !stay && !hasComment && !openEntries.stateOf()) {
@@ -92,12 +92,11 @@ export function useSaveForm(options: Options) {
     flushSync(() => {
       savedFiles.current?.resetChanges()
       source.keep?.(record)
-    })
-    if (!source.keep) void source.refetch?.()
-    if (mask.isCreateMode) {
+      if (!mask.isCreateMode) return
       showCreated(record.id, record.name ?? '')
       onCreated(record)
-    }
+    })
+    if (!source.keep) void source.refetch?.()
   }
   const steps: Steps = {
     // Waits for the defaults. Without them a note would belong to no company, and no one could see a new project.

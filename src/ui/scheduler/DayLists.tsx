@@ -166,7 +166,7 @@ const Day = memo(function Day<E extends SchedulerEvent>(props: DayProps<E>) {
       <ul aria-label={label}>
         {aim && (
           <li className={css.aim}>
-            {aim === 'new' ? <strong className={css.drawn}>{t('CALENDAR.NEW.EVENT.TITLE')}</strong> : render(aim, day)}
+            {aim === 'new' ? <strong className={css.drawn}>{t('CALENDAR.NEW.EVENT.TITLE')}</strong> : render(aim)}
           </li>
         )}
         {shown.slice(0, drawn).map((event) => (
