@@ -240,7 +240,7 @@ test('typing while a draft is being saved is neither lost nor taken for a change
 }) => {
   await storeSession(page)
   const marker = '<div style="display:none;" id="tnw-ticket4711|12">&nbsp;</div>'
-  const quote = `<hr class="quoted-mail"><p>Von: Anna</p>${'<p>Messwert</p>'.repeat(20_000)}`
+  const quote = `<hr class="quoted-mail"><p>Von: Anna</p>${`<p>${'Messwert '.repeat(30)}</p>`.repeat(800)}`
   const draft = { betreff: 'Angefangen', from: 'demo@musterwerk.example', to: 'anna@kunde.example' }
   await server('put', 'eMail', { ...draft, code: 9001, art: 'ENTWURF', bodyHtml: '', body: 'Erste Zeile\nZweite' })
   const bodyHtml = `<div>Hallo</div><div class="signature">Gruß</div>${quote}\n${marker}`
