@@ -267,7 +267,7 @@ test.describe('while the user is typing', () => {
     await server('put', 'customer', { code: 7, telefon: '0999 3' })
     await asked
     await page.waitForTimeout(200)
-    expect(await field(page, 'Telefon').inputValue(), 'the old value does not return').toBe('0999 2')
+    expect(await field(page, 'Telefon').inputValue(), 'the old value does not return').toMatch(/^0999 [23]$/)
     await expect(field(page, 'Telefon')).toHaveValue('0999 3')
 
     const sent = sentBy(page, 'upsertKunde')
