@@ -381,6 +381,27 @@ test('all users see the yellow note until one of them deletes it', async ({ page
   await expect(note).toBeHidden()
 })
 
+test('a closed or open yellow note has no effect on the next customer', async ({ page, server }) => {
+  await storeSession(page)
+  for (const code of [1, 2])
+    await server('put', 'customer', {
+      code,
+      postIt: { __typename: 'PostIt', code, userCode: 2, body: `Zettel ${code}` },
+    })
+  await page.goto('/t-1/customers/1?ids=1&ids=2&ids=3')
+  const note = page.getByRole('region', { name: 'Gelber Zettel' })
+  const next = page.getByRole('button', { name: 'Weiter', exact: true })
+  await note.getByRole('button', { name: 'Schließen' }).click()
+  await next.click()
+  await expect(note).toContainText('Zettel 2')
+  await note.getByRole('button', { name: 'Schließen' }).click()
+  await page.getByRole('button', { name: 'Gelber Zettel' }).click()
+  await expect(note).toContainText('Zettel 2')
+  await next.click()
+  await expect(widget(page, 'Notizen')).toBeVisible()
+  await expect(note).toHaveCount(0)
+})
+
 test('files dropped on a customer become a document or a mail to them', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers/1')
   const drag = (target: Locator, type: string) =>

@@ -38,28 +38,21 @@ import { WidgetGroups } from './WidgetGroups.tsx'
 /** The page of a customer, supplier or project with all its records. */
 export function FilePage({ type }: { type: FileType }) {
   const { id = '' } = useParams()
-  const [isNoteOpen, openNote] = useKeptState<boolean | undefined>('isNoteOpen', undefined)
-  // The key resets the selection when another record opens.
+  // The key resets the selection and the note when another record opens.
   return (
     <FailureGroup key={`${type} ${id}`}>
-      <OpenFilePage type={type} id={Number(id)} isNoteOpen={isNoteOpen} openNote={openNote} />
+      <OpenFilePage type={type} id={Number(id)} />
     </FailureGroup>
   )
 }
 
-interface Props {
-  type: FileType
-  id: number
-  /** Undefined until the user opens or closes a note. Then a note is open if it has a text. */
-  isNoteOpen: boolean | undefined
-  openNote: (isOpen: boolean) => void
-}
-
-function OpenFilePage({ type, id, isNoteOpen, openNote }: Props) {
+function OpenFilePage({ type, id }: { type: FileType; id: number }) {
   const [query, setQuery] = usePageQuery()
   const isBaseDataOpen = query.get('activeView') === 'basedata'
   const isWide = useIsScreenFrom('lg')
   const [item, choose] = useState<FileItem>()
+  /** Undefined until the user opens or closes the note. Then it is open if it has a text. */
+  const [isNoteOpen, openNote] = useKeptState<boolean | undefined>('isNoteOpen', undefined)
   const record = useFileRecord({
     type,
     id,

@@ -97,7 +97,7 @@ const measure = () => {
 measure()
 window.addEventListener('resize', measure)
 /** An open keyboard lowers the page. A small tablet would become a phone, and replace the field that is being written. */
-const isKeyboardOpen = () => hasTouchScreen() && innerHeight < room.height
+export const isKeyboardOpen = () => hasTouchScreen() && innerHeight < room.height
 
 const UPRIGHT = `(not ${LANDSCAPE})`
 const from = (width: keyof typeof BREAKPOINTS) => `(min-width: ${BREAKPOINTS[width]}px)`

@@ -20,7 +20,7 @@ import { flushSync } from 'react-dom'
 import { notify } from '../core/notify.ts'
 import type { AnyRecord } from '../data/request.ts'
 import { t } from '../i18n/texts.ts'
-import { scrollerAround, useIsScreenFrom } from '../lib/dom.ts'
+import { useIsScreenFrom } from '../lib/dom.ts'
 import { isCtrlEnter } from '../lib/keys.ts'
 import { useOpenEntry } from '../ui/fields/openEntry.ts'
 import { type OpenSearch, OpenSearchContext, OpenSearchGuard, type ShowOpenSearch } from '../ui/fields/openSearch.tsx'
@@ -170,7 +170,6 @@ export function PickerPopover({
   }
   /** Without a choice, a search that has found nothing stays marked in the field. */
   const dismiss = () => setOpened(undefined)
-  useKeptScroll(trigger, fullscreen)
   // Called after the render, so that `onClose` can read a choice that was made in the same event.
   const isOpened = !!opened
   const tellClosed = useEffectEvent(() => onClose?.())
@@ -324,26 +323,6 @@ function useComingChoice(text: string | undefined, value: unknown, showSearch: S
     answer.current = NOTHING_FOUND
   }
   return { fail }
-}
-
-/**
- * Keeps the form in its place while a fullscreen picker is open. When it closes, the focus returns to the field while the
- * keyboard still covers half of the form, and the browser would scroll to it.
- */
-function useKeptScroll(trigger: { get: () => HTMLElement | null }, isCovered: boolean) {
-  useEffect(() => {
-    if (!isCovered) return
-    const field = trigger.get()
-    const area = scrollerAround(field)
-    if (!area) return
-    const top = area.scrollTop
-    return () => {
-      setTimeout(() => {
-        // With Tab, the user is already in the next field.
-        if (field!.contains(document.activeElement)) area.scrollTop = top
-      })
-    }
-  }, [trigger, isCovered])
 }
 
 /** A fullscreen picker has the accessible name of its trigger. */

@@ -9,7 +9,7 @@ import {
   useRef,
 } from 'react'
 import { notify, notifyOnce } from '../../core/notify.ts'
-import { TEXT_FIELDS, useIsUpright } from '../../lib/dom.ts'
+import { hasTouchScreen, TEXT_FIELDS, useIsUpright } from '../../lib/dom.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { openByTyping, storeText } from '../../ui/fields/fieldEntry.ts'
@@ -130,7 +130,10 @@ export function MaskForm({ onSubmit, isNew = false, className = '', ref, ...prop
         )
           return
         storeText(target)
-        if (isNew) event.preventDefault()
+        // On phones, this key puts the keyboard away.
+        const isPhone = hasTouchScreen()
+        if (isPhone) target.blur()
+        if (isNew || isPhone) event.preventDefault()
       }}
       onSubmit={(event) => {
         event.preventDefault()

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { hasTouchScreen, scrollerAround, TEXT_FIELDS } from '../../lib/dom.ts'
+import { hasTouchScreen, isKeyboardOpen, scrollerAround, TEXT_FIELDS } from '../../lib/dom.ts'
 
 /**
  * Ends pages, forms and dialogs above the keyboard of a phone, so that their foot stays visible. Most browsers do this
@@ -19,6 +19,30 @@ export function useRoomForKeyboard() {
     return () => stop.abort()
   }, [])
   useWrittenLineInSight()
+  usePageInPlace()
+}
+
+/**
+ * Keeps the page in its place when a form or a picker closes. The focus returns to its button while the keyboard still
+ * covers half of the page, and the browser scrolls to it.
+ */
+function usePageInPlace() {
+  useEffect(() => {
+    const stop = new AbortController()
+    const places = new WeakMap<EventTarget, number>()
+    const note = ({ target }: Event) => {
+      if (target instanceof Element) places.set(target, target.scrollTop)
+    }
+    const restore = ({ target }: FocusEvent) => {
+      if (!(target instanceof Element) || target.matches(TEXT_FIELDS) || !isKeyboardOpen()) return
+      const area = scrollerAround(target)
+      // The browser has already scrolled, but reports it later.
+      if (area) area.scrollTop = places.get(area) ?? 0
+    }
+    document.addEventListener('scroll', note, { capture: true, passive: true, signal: stop.signal })
+    document.addEventListener('focusin', restore, { signal: stop.signal })
+    return () => stop.abort()
+  }, [])
 }
 
 function useWrittenLineInSight() {
