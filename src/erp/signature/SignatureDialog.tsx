@@ -135,6 +135,15 @@ function Signing({ onSign, onCancel }: SigningProps) {
         }}
       />
       <div className={css.tools}>
+        {isUser && (
+          <LabeledCheckbox
+            fitContent
+            className={css.keep}
+            label={t('COMMON.SIGNATURE_SAVE')}
+            checked={isKeeping}
+            onChange={(event) => setKept(event.target.checked)}
+          />
+        )}
         {isUser && savedPicture && (
           <BaseActionButton
             icon={<img src={savedPicture} width={80} alt="Default Signature" className={css.saved} />}
@@ -155,15 +164,6 @@ function Signing({ onSign, onCancel }: SigningProps) {
           {t('COMMON.SIGNATURE')}
         </p>
       </div>
-      {isUser && (
-        <LabeledCheckbox
-          fitContent
-          className={css.keep}
-          label={t('COMMON.SIGNATURE_SAVE')}
-          checked={isKeeping}
-          onChange={(event) => setKept(event.target.checked)}
-        />
-      )}
       <DialogActions>
         <BaseActionButton title={t('ALERTS.BTN_ABORT')} onClick={onCancel} />
         <BaseActionButton title={t('ALERTS.CONFIRM')} disabled={!picture || isSending} onClick={() => void confirm()} />
