@@ -3,6 +3,7 @@ import { use, useEffect, useEffectEvent } from 'react'
 import { useBinaryTransfer } from '../../core/binaryTransfer.tsx'
 import { notify } from '../../core/notify.ts'
 import { AttachmentsContext, type TemporaryFileUpload } from '../../data/files.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { t } from '../../i18n/texts.ts'
@@ -31,6 +32,7 @@ function useEmailFiles() {
   const { takeFiles, markFilesToDelete, temporaryFileUploads } = use(AttachmentsContext)!
   const uploads = useLatest(temporaryFileUploads)
   const processTemplate = useProcessMailTemplate()
+  const read = useReadRecords()
   const [copyFile] = useDataMutation({
     untyped: true,
     entity: 'tempFile',
@@ -57,12 +59,19 @@ function useEmailFiles() {
     takeTemplateFiles: async ({ id, attachmentList }: AnyRecord) => {
       markFilesToDelete(uploads.current.flatMap((file) => (file.isFromTemplate ? [file.id] : [])))
       if (!attachmentList?.length) return
-      const copying = processTemplate({ templateId: id, createTemplateAttachments: true })
+      const data = { id: null, attachmentList: [{ fileName: null, fileInfos: attachment.fileInfos }] } as const
+      const copying = Promise.all([
+        processTemplate({ templateId: id, createTemplateAttachments: true }),
+        // The copies have no addresses, so the user sees and downloads the originals.
+        read({ untyped: true, entity: 'eMailTemplate', data, filter: [{ id: { $eq: id } }] }, 1).catch(() => []),
+      ])
       await take(
-        copying.then(({ files }) =>
-          files.map(({ id, name, size }) =>
-            toUpload({ id, fileName: name, fileInfos: { fileSize: size }, isFromTemplate: true }),
-          ),
+        copying.then(([{ files }, [template]]) =>
+          files.map(({ id, name, size }) => {
+            const original = template?.attachmentList?.find(({ fileName }: AnyRecord) => fileName === name)
+            const fileInfos = { ...original?.fileInfos, fileSize: size }
+            return toUpload({ id, fileName: name, fileInfos, isFromTemplate: true })
+          }),
         ),
         'first',
       )

@@ -93,7 +93,10 @@ export const AttachmentBadges = withMaskLock(function Badges({ disabled, truncat
       )}
       <Menu open={!!menu} anchorEl={menu?.anchor} onClose={() => setMenu(undefined)}>
         <MenuItem onClick={choice(open)}>{t('ATTACHMENTS.OPEN')}</MenuItem>
-        <MenuItem disabled={isBusy} onClick={choiceThatTakesTime(({ id }) => downloadFiles([id]))}>
+        <MenuItem
+          disabled={isBusy || !menu?.file.fileInfos?.downloadUrl}
+          onClick={choiceThatTakesTime(({ id }) => downloadFiles([id]))}
+        >
           {t('INPUTS.DOWNLOAD')}
         </MenuItem>
         {!disabled && <MenuItem onClick={choice(remove)}>{t('ATTACHMENTS.REMOVE')}</MenuItem>}
