@@ -260,7 +260,7 @@ test("a typed time does not replace somebody else's correction unseen", async ({
   await start.click()
   await page.keyboard.press('Tab')
   await expect(page.getByRole('row', { name: /03:30 -/ })).toBeVisible()
-  expect(await isHeld(page)).toBe(false)
+  await expect.poll(() => isHeld(page)).toBe(false)
 })
 
 test.describe('if a typed time must wait', () => {
