@@ -212,4 +212,22 @@ test.describe('on a phone', () => {
     await summary.getByText('Tickets', { exact: true }).click({ force: true })
     await expect(page).toHaveURL(/entity\/ticket/)
   })
+
+  test.describe('with a keyboard', () => {
+    test.use({ hasTouch: true, isMobile: true })
+
+    test('the page stays in its place when a form closes while the keyboard is open', async ({ page }) => {
+      await signIn(page, undefined, '/')
+      const appointments = widget(page, 'Meine Termine')
+      await expect(appointments).toContainText(/^Meine Termine\d+$/)
+      const before = await appointments.boundingBox()
+      await appointments.getByRole('button', { name: 'Termin anlegen' }).tap()
+      await page.getByRole('textbox', { name: 'Betreff' }).fill('Rundgang')
+      await page.setViewportSize({ width: 390, height: 506 })
+      await page.getByRole('button', { name: 'Speichern' }).tap()
+      await expect(page.getByRole('dialog')).toHaveCount(0)
+      await page.setViewportSize({ width: 390, height: 844 })
+      expect((await appointments.boundingBox())!.y).toBe(before!.y)
+    })
+  })
 })

@@ -35,9 +35,8 @@ function usePageInPlace() {
     }
     const restore = ({ target }: FocusEvent) => {
       if (!(target instanceof Element) || target.matches(TEXT_FIELDS) || !isKeyboardOpen()) return
-      const area = scrollerAround(target)
       // The browser has already scrolled, but reports it later.
-      if (area) area.scrollTop = places.get(area) ?? 0
+      for (let area = scrollerAround(target); area; area = scrollerAround(area)) area.scrollTop = places.get(area) ?? 0
     }
     document.addEventListener('scroll', note, { capture: true, passive: true, signal: stop.signal })
     document.addEventListener('focusin', restore, { signal: stop.signal })
