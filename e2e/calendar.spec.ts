@@ -250,7 +250,7 @@ test('an appointment that its owner hands over with the keyboard is in the other
   for (const key of ['Enter', 'Escape', 'Control+Enter']) await page.keyboard.press(key)
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(card(page, 'Vertretung')).toHaveCount(1)
-  await expect.poll(async () => (await card(page, 'Vertretung').boundingBox())!.x).toBeGreaterThan(x + 100)
+  await expect.poll(async () => (await card(page, 'Vertretung').boundingBox())?.x ?? 0).toBeGreaterThan(x + 100)
 })
 
 test('a quarter of an hour is moved by its middle, and stretched by its lower edge', async ({ page, server }) => {
