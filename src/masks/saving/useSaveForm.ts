@@ -87,8 +87,8 @@ export function useSaveForm(options: Options) {
       savedFiles.current?.resetChanges()
       return leave?.(record)
     }
-    // Renders immediately, because the next save needs the ids that the server has assigned to new entries, and must not
-    // send the files again. Until now they are shown as new ones, also while a saved mail is being sent.
+    // The next save needs the ids that the server has assigned to new entries, and must not send the files again. They are
+    // replaced only now, because the form shows them while a saved mail is being sent.
     flushSync(() => {
       savedFiles.current?.resetChanges()
       source.keep?.(record)
