@@ -63,9 +63,14 @@ const commands = {
   dev: () => run(`vite ${rest}`),
   build: () => run(`tsc && vite build --outDir dist --sourcemap hidden && ${publish('dist')}`),
   test: async () => {
+    const build = `vite build --logLevel warn && ${publish(localBuild)}`
+    if (rest) {
+      run(build, development)
+      return run(`playwright test ${rest}`)
+    }
     const checks = ['biome ci --error-on-warnings .', 'oxlint --type-aware', 'tsc', 'vitest run']
     const programs = 'node tools/programs.mjs chromium nginx'
-    await runTogether([...checks, programs, `vite build --logLevel warn && ${publish(localBuild)}`], development)
+    await runTogether([...checks, programs, build], development)
     // Each worker runs a browser and a server and uses two cores. More workers would only slow down each test.
     run('playwright test --workers=60%')
   },
