@@ -38,6 +38,8 @@ function StateCell({ entity, record, mayChange, value, row, column }: Props) {
           tooltip={enumerationText(name, next)}
           disabled={!mayChange}
           disableReason={t('RIGHTS.MISSING')}
+          // Otherwise Tab would lead through all rows before it reaches the preview, which can change the state, too.
+          tabIndex={-1}
           // The error is already shown.
           onClick={() => void change(row.original.id, { [column.id]: next }).catch(() => {})}
         />
