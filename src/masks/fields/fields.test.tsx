@@ -262,6 +262,7 @@ test('errors count for the tab of their field, otherwise for the first tab or th
   })
   expect((await screen.findByRole('tab', { name: /ERP/ })).textContent, 'before the tab is opened').toBe('ERP1')
   expect(tab(/Allgemein/).textContent).toBe('Allgemein1')
+  expect(screen.getByRole('tabpanel', { name: /Allgemein/ }), 'is named after its tab').toBeTruthy()
   act(() => form.clearErrors())
   expect(tab(/ERP/).textContent).toBe('ERP')
   // The tab is already rendered, but has never been open.

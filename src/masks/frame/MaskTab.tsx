@@ -14,10 +14,11 @@ interface MaskTabProps extends ComponentProps<'button'> {
 /** A tab with the number of its invalid fields. */
 export function MaskTab({ value, label, objection, ...button }: MaskTabProps) {
   const t = useT()
-  const { value: chosen, onChange, errors } = useMaskTabContext()
+  const { id, value: chosen, onChange, errors } = useMaskTabContext()
   const count = errors[value] ?? 0
   return (
     <TabButton
+      id={`${id}${value}`}
       disabled={!!objection}
       title={objection || (count ? t('ERROR.SUBFIELDERROR', { count }) : undefined)}
       {...button}

@@ -4,6 +4,7 @@ import {
   use,
   useCallback,
   useEffect,
+  useId,
   useInsertionEffect,
   useMemo,
   useState,
@@ -18,6 +19,8 @@ import { type FormError, isPartOf, listErrors } from '../saving/formErrors.ts'
 export const CUSTOM_FIELDS_TAB = 'individual'
 
 interface TabState {
+  /** Names the elements of the tabs, of which another form can have the same. */
+  id: string
   /** The active tab. */
   value: string
   onChange: (tab: string) => void
@@ -43,6 +46,7 @@ interface MaskTabContextProps {
 }
 
 export function MaskTabContext({ value: given, defaultValue, tabs, onChange, children }: MaskTabContextProps) {
+  const id = useId()
   const [own, setOwn] = useState(defaultValue)
   const [fields] = useState(() => new TabFields())
   const isThere = !tabs || tabs.some(({ value }) => value === own)
@@ -66,8 +70,8 @@ export function MaskTabContext({ value: given, defaultValue, tabs, onChange, chi
     ),
   )
   const state = useMemo(
-    () => ({ value, onChange: choose, ...found, register: fields.register }),
-    [value, choose, found, fields],
+    () => ({ id, value, onChange: choose, ...found, register: fields.register }),
+    [id, value, choose, found, fields],
   )
   return <TabContext value={state}>{children}</TabContext>
 }

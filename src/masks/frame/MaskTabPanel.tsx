@@ -15,7 +15,8 @@ interface Props {
  * their state. Their effects only run while they are visible, or still wait for the answer to a search.
  */
 export function MaskTabPanel({ value, className = '', children }: Props) {
-  const isActive = useMaskTabContext().value === value
+  const { id, value: chosen } = useMaskTabContext()
+  const isActive = chosen === value
   const isComing = useOpenEntryState() === 'coming'
   const [isRunning, setRunning] = useState(isActive)
   if (isActive !== isRunning && (isActive || !isComing)) setRunning(isActive)
@@ -24,7 +25,7 @@ export function MaskTabPanel({ value, className = '', children }: Props) {
       <Activity key={useRendering(isActive)} mode={isRunning ? 'visible' : 'hidden'}>
         <div
           role="tabpanel"
-          aria-labelledby={`tab-${value}`}
+          aria-labelledby={`${id}${value}`}
           hidden={!isActive}
           className={`${css.panel} ${className}`}
         >
