@@ -1,13 +1,12 @@
 import { CirclePause, CirclePlay, CircleStop } from 'lucide-react'
 import { DateTime } from 'luxon'
-import { Fragment, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { Fragment, type ReactNode, useState } from 'react'
 import { useUser } from '../../core/user.tsx'
 import { useDeleteAndTell } from '../../data/deleting.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { dayOf, formatDateTime, officeDayOf } from '../../i18n/dates.ts'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { useLatest } from '../../lib/useLatest.ts'
 import { useOneAtATime } from '../../lib/useOneAtATime.ts'
 import { useMinute } from '../../lib/useToday.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
@@ -32,8 +31,6 @@ interface Props {
   person: Person
   /** The last day of the closed period. Days up to this date are read-only. */
   closedUntil?: string | null
-  /** Set while the card is reloading: the last stamp may be missing. */
-  isOutdated: boolean
   close: () => void
 }
 
@@ -51,35 +48,26 @@ const actions: Record<Stamp, { title: TextKey; icon: ReactNode; isPause: boolean
 }
 
 /** The stamps of a day, which the user can correct and complete. */
-export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated, close }: Props) {
+export function TimeCardDayDetails({ day, days, person, closedUntil, close }: Props) {
   const t = useT()
   const { isClosed, mayEdit, mayEditPauses, objection } = useDayRights(day, person, closedUntil)
   const today = officeDayOf(DateTime.fromMillis(useMinute())).toISODate()!
   const possible = possibleStamps(day, today)
   const stamps = day.blocks.flat()
-  const { correct, remove, correctedStamps } = useStampCorrection(stamps, person, day.id)
+  const { correct, remove, readNewest } = useStampCorrection(stamps, person, day.id)
   const tracker = useTimeTracker('TimeCard')
   /** The times that the program has given to new stamps, until the user corrects them. */
   const [proposed, setProposed] = useState<readonly number[]>([])
 
   const add = useOneAtATime(async (stamp: Stamp) => {
-    const at = nextStampTime(stamp, DateTime.fromISO(day.id), await correctedStamps(), DateTime.now())
+    // The card may still be reloading. Without an answer, the new stamp cannot be stored either, and a message says so.
+    const newest = (await readNewest()) ?? day
+    if (!possibleStamps(newest, today).includes(stamp)) return
+    const at = nextStampTime(stamp, DateTime.fromISO(day.id), newest.blocks.flat(), DateTime.now())
     if (!at) return
     setProposed((times) => [...times, +at])
     await tracker.stamp(stamp, at, person.id)
   })
-  /**
-   * The stamp that the user has clicked while the card is reloading. It is added afterwards, if it is still possible.
-   */
-  const clicked = useRef<Stamp>(undefined)
-  const addClicked = useEffectEvent(() => {
-    const stamp = clicked.current
-    clicked.current = undefined
-    if (stamp && possible.includes(stamp)) void add(stamp)
-  })
-  useEffect(() => {
-    if (!isOutdated) addClicked()
-  }, [isOutdated])
   const field = (stamp: CardStamp, label: TextKey, isPause = false) => {
     const disabled = isPause ? !mayEditPauses : !mayEdit
     return (
@@ -158,8 +146,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, isOutdated,
                 // The time that the user types at once belongs to the new stamp. It takes the focus only if nothing has it.
                 keepTyped()
                 currentTarget.blur()
-                if (isOutdated) clicked.current = stamp
-                else void add(stamp)
+                void add(stamp)
               }}
             />
           )
@@ -194,31 +181,18 @@ function useStampCorrection(stamps: readonly CardStamp[], person: Person, day: s
   const correct = useCorrectStamp(person, day)
   const remove = useDeleteAndTell()
   const readDays = useReadDays()
-  const readLeft = async () => {
-    const days = await readDays(person.id, DateTime.fromISO(day))
-    return days.flatMap(({ blocks }) => blocks.flat())
-  }
+  const readMonth = () => readDays(person.id, DateTime.fromISO(day))
+  const readLeft = async () => (await readMonth()).flatMap(({ blocks }) => blocks.flat())
   const { emit } = useEntityEventsContext()
-  const latest = useLatest(stamps)
-  /** The accepted changes that the card may not contain yet, with the time that they replace. */
-  const accepted = useRef(new Map<number, { at: DateTime; instead: number }>())
   return {
     correct: ({ id }: CardStamp, at: DateTime, known: UnsavedTime['known'], since: number) =>
-      inTurn(async () => {
-        const answer = await correct(id, at, known, since)
-        const shown = latest.current.find((stamp) => stamp.id === id)
-        if (answer === 'stored' && shown) accepted.current.set(id, { at, instead: +shown.at })
-        return answer
-      }),
-    correctedStamps: async () => {
+      inTurn(() => correct(id, at, known, since)),
+    /** Reads the day after the corrections that are being sent. Undefined if the server does not answer. */
+    readNewest: async () => {
       // A field that the user has just left sends its change in a timeout.
       await new Promise((resolve) => setTimeout(resolve))
-      return inTurn(async () =>
-        latest.current.map((stamp) => {
-          const change = accepted.current.get(stamp.id)
-          return change?.instead === +stamp.at ? { ...stamp, at: change.at } : stamp
-        }),
-      )
+      const days = await inTurn(readMonth).catch(() => undefined)
+      return days?.find(({ id }) => id === day)
     },
     remove: (stamp: CardStamp) => {
       // Removing only the end of a break would start the break again.

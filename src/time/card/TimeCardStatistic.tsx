@@ -77,7 +77,6 @@ export function TimeCardStatistic() {
                       days={days}
                       person={person}
                       closedUntil={card?.lastInterimBalanceDate}
-                      isOutdated={answer.pending}
                       close={close}
                     />
                   </div>
