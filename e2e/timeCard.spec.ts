@@ -155,7 +155,7 @@ test.describe('if the server refuses a typed time', () => {
     await page.getByRole('row', { name: /^So/ }).first().click()
     await expect(page.getByRole('alert').first()).toBeVisible({ timeout: 30_000 })
     expect(await isHeld(page)).toBe(true)
-    const waiting = page.getByText(/^Noch nicht gespeichert: „.* Ende: 17:45“$/)
+    const waiting = page.getByText(/^Noch nicht gespeichert: „.* Ende: 17:45“ \| Wartet auf den Server$/)
     await expect(waiting, 'its field is not shown').toBeVisible()
     await row.click()
     await expect(end).toHaveValue('17:45')
@@ -293,7 +293,7 @@ test.describe('if a typed time must wait', () => {
 
     await page.context().setOffline(true)
     await typeTime(page, 'Ende', '03:40')
-    await expect(page.getByText('Wird gespeichert, sobald der Server antwortet.')).toBeVisible()
+    await expect(page.getByText('Wartet auf den Server')).toBeVisible()
     await page.context().setOffline(false)
     await expect(row('01:30 - 03:40')).toBeVisible()
     await expect.poll(() => isHeld(page)).toBe(false)

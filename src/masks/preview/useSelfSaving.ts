@@ -9,7 +9,6 @@ import {
 } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { closeNotice, notify, notifyOnce } from '../../core/notify.ts'
-import { useIsSessionEnded } from '../../core/user.tsx'
 import { isPassing } from '../../data/apiClient.tsx'
 import { isAbout } from '../../data/entityChanges.ts'
 import { useEntityChanged, useEntityEventsContext } from '../../data/events.tsx'
@@ -18,7 +17,6 @@ import type { AnyShape } from '../../data/request.ts'
 import { type RelationInput, type SaveResult, useDataMutation } from '../../data/save.ts'
 import { type TextKey, t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
-import { useBackOnline } from '../../lib/useBackOnline.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
@@ -29,6 +27,7 @@ import { withEntriesStoredSince } from '../record/recordLists.ts'
 import type { FormValues } from '../record/values.ts'
 import type { RecordEditor } from '../saving/recordEditor.ts'
 import { useEditorPlace, useRecordEditor } from '../saving/useRecordEditor.ts'
+import { useRetries } from '../saving/useRetries.ts'
 import { commonValues } from './commonValues.ts'
 import { tellGone } from './unsentChanges.tsx'
 import { useFreshLock } from './useFreshLock.ts'
@@ -230,17 +229,7 @@ export function useSelfSaving({
     // The user may have returned meanwhile.
     if (!focus.current.isInside) await saveTyped()
   }
-  useBackOnline(retry)
-  const goOn = useEffectEvent(() => void retry())
-  const isEnded = useIsSessionEnded()
-  useEffect(() => (isEnded ? () => goOn() : undefined), [isEnded])
-  // Errors such as 502 and 503 pass: the server restarts.
-  const isUnanswered = useSyncExternalStore(editor.subscribe, editor.isUnanswered)
-  useEffect(() => {
-    if (!isUnanswered) return
-    const timer = setInterval(() => goOn(), RETRY)
-    return () => clearInterval(timer)
-  }, [isUnanswered])
+  const isUnanswered = useRetries(editor, retry)
   useEffect(() => {
     if (!isUnanswered || isSender) return
     const key = notifyOnce({ text: t('MASK.SAVED_LATER'), variant: 'info', autoHideDuration: null })
@@ -316,9 +305,6 @@ export function useSelfSaving({
  * next attempt must not add their new list entries again.
  */
 const failedSaves = new WeakMap<RecordEditor, { records: readonly FormValues[]; failed: SaveResult }>()
-
-/** The delay before unanswered changes are sent again, in ms. */
-const RETRY = 10_000
 
 /**
  * Whether the focus means that the user edits the record. A link, or the focus that a closing picker returns to its

@@ -257,7 +257,7 @@ export function createRecordEditor(
     if (failed) {
       lost = find && { find, values }
       if (left) form.setValues(left)
-      const isUnanswered = isPassing(failed.error)
+      const isUnanswered = isPassing(failed.error) && !failed.errors.length
       const reason = isUnanswered ? t('MASK.WAITING_FOR_SERVER') : failed.error.message
       return refuse(isUnanswered ? 'unanswered' : 'failed', changes, reason, failed.errors)
     }

@@ -22,7 +22,7 @@ import { StampTime } from './StampTime.tsx'
 import { nextStampTime, placeOfStamp, possibleStamps } from './stamps.ts'
 import css from './TimeCardDayDetails.module.css'
 import { type CardDay, type CardStamp, useReadDays } from './timeCard.ts'
-import { inTurn, type UnsavedTime, useCorrectStamp } from './useCorrectStamp.ts'
+import { inTurn } from './useStampEditor.tsx'
 
 interface Props {
   day: CardDay
@@ -54,7 +54,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, close }: Pr
   const today = officeDayOf(DateTime.fromMillis(useMinute())).toISODate()!
   const possible = possibleStamps(day, today)
   const stamps = day.blocks.flat()
-  const { correct, remove, readNewest } = useStampCorrection(stamps, person, day.id)
+  const { remove, readNewest } = useStampsOfDay(stamps, person, day.id)
   const tracker = useTimeTracker('TimeCard')
   /** The times that the program has given to new stamps, until the user corrects them. */
   const [proposed, setProposed] = useState<readonly number[]>([])
@@ -73,15 +73,13 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, close }: Pr
     return (
       <Fragment key={stamp.id}>
         <StampTime
-          id={stamp.id}
+          stamp={stamp}
           label={t(label)}
           day={day.id}
-          at={stamp.at}
           isProposed={proposed.includes(+stamp.at)}
           place={placeOfStamp(stamp, days)}
           person={person}
           disabled={disabled}
-          onCorrect={(at, known, since) => correct(stamp, at, known, since)}
         />
         {/* Only the last stamp can be removed, because later ones depend on it. */}
         {stamp === stamps.at(-1) && !disabled && (
@@ -176,17 +174,13 @@ function useDayRights({ id }: CardDay, person: Person, closedUntil: Props['close
   return { isClosed, mayEdit, mayEditPauses: mayEdit && holds(UserRight.PausenStempeln), objection }
 }
 
-/** The changes emit events, after which the card is loaded again. */
-function useStampCorrection(stamps: readonly CardStamp[], person: Person, day: string) {
-  const correct = useCorrectStamp(person, day)
+function useStampsOfDay(stamps: readonly CardStamp[], person: Person, day: string) {
   const remove = useDeleteAndTell()
   const readDays = useReadDays()
   const readMonth = () => readDays(person.id, DateTime.fromISO(day))
   const readLeft = async () => (await readMonth()).flatMap(({ blocks }) => blocks.flat())
   const { emit } = useEntityEventsContext()
   return {
-    correct: ({ id }: CardStamp, at: DateTime, known: UnsavedTime['known'], since: number) =>
-      inTurn(() => correct(id, at, known, since)),
     /** Reads the day after the corrections that are being sent. Undefined if the server does not answer. */
     readNewest: async () => {
       // A field that the user has just left sends its change in a timeout.

@@ -1,5 +1,6 @@
 import { DateTime } from 'luxon'
 import { onDayOf } from '../../i18n/dates.ts'
+import { t } from '../../i18n/texts.ts'
 import type { Stamp } from '../tracker/useTimeTracker.ts'
 import type { CardDay, CardStamp } from './timeCard.ts'
 
@@ -63,6 +64,12 @@ export interface StampPlace {
   /** The neighbouring stamps, which limit this one. */
   before?: DateTime
   after?: DateTime
+}
+
+/** Why a stamp cannot be at this moment. */
+export function objectionTo(moment: DateTime, { before, after }: StampPlace) {
+  if (before && moment <= before) return t('STATISTIC.TIMECARD.ONLY_AFTER', { time: before.toFormat('HH:mm') })
+  if (after && moment >= after) return t('STATISTIC.TIMECARD.ONLY_BEFORE', { time: after.toFormat('HH:mm') })
 }
 
 /** The place of a stamp among all stamps of a month. A night shift is limited by the next day. */
