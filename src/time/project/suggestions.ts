@@ -1,12 +1,11 @@
-import { useApolloClient } from '@apollo/client/react'
 import { DateTime } from 'luxon'
-import { useCallback, useMemo, useSyncExternalStore } from 'react'
+import { useCallback, useMemo } from 'react'
 import { inPeriod, periodFields, periodFilter } from '../../data/appointmentPeriod.ts'
 import { useEntityEvents } from '../../data/events.tsx'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { readMoment } from '../../i18n/dates.ts'
-import { createListeners } from '../../lib/listeners.ts'
 import type { RecordOf } from '../../model/fields.ts'
+import { useKeptInput } from '../../ui/stack/leaving.ts'
 import { isOnClock } from './bookedTime.ts'
 import type { TimeTrackingKind } from './lastKind.ts'
 import type { ProjectTime } from './projectTimeDay.ts'
@@ -106,41 +105,31 @@ interface HiddenSuggestion {
   entryId?: unknown
 }
 
-/** The hidden suggestions of each company, until the page is reloaded. */
-const hidden = new WeakMap<object, readonly HiddenSuggestion[]>()
 const none: readonly HiddenSuggestion[] = []
-const { subscribe, tell } = createListeners()
 
-/** The appointments that the user does not want to book on this day, or has booked. */
+/** The appointments that the user does not want to book on this day, or has booked, until the page is reloaded. */
 export function useHiddenSuggestions(day: string) {
-  const client = useApolloClient()
-  const all = useSyncExternalStore(subscribe, () => hidden.get(client) ?? none)
+  const { input: hidden = none, get, keep } = useKeptInput<readonly HiddenSuggestion[]>('hidden suggestions')
   const isHidden = useCallback(
-    (appointmentId: number) => all.some((one) => one.day === day && one.appointmentId === appointmentId),
-    [all, day],
+    (appointmentId: number) => hidden.some((one) => one.day === day && one.appointmentId === appointmentId),
+    [hidden, day],
   )
   const hide = useCallback(
-    (appointmentId: number, entryId?: unknown) => {
-      hidden.set(client, [...(hidden.get(client) ?? none), { day, appointmentId, entryId }])
-      tell()
-    },
-    [client, day],
+    (appointmentId: number, entryId?: unknown) => keep([...(get() ?? none), { day, appointmentId, entryId }], false),
+    [get, keep, day],
   )
   useEntityEvents((event) => {
-    if (event.type !== 'delete' || event.entity !== 'timeTracking') return
-    hidden.set(
-      client,
-      all.filter(({ entryId }) => !event.ids.includes(entryId as number)),
-    )
-    tell()
+    if (event.type === 'delete' && event.entity === 'timeTracking')
+      keep(
+        hidden.filter(({ entryId }) => !event.ids.includes(entryId as number)),
+        false,
+      )
   })
   /** Shows those that are not booked. */
-  const showAgain = () => {
-    hidden.set(
-      client,
-      all.filter((one) => one.day !== day || one.entryId),
+  const showAgain = () =>
+    keep(
+      hidden.filter((one) => one.day !== day || one.entryId),
+      false,
     )
-    tell()
-  }
   return { isHidden, hide, showAgain }
 }
