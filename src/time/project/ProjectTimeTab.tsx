@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { useFormContext, useFormState, useWatch } from 'react-hook-form'
 import { onDayOf, readMoment, readTime, writeMoment } from '../../i18n/dates.ts'
 import { useT } from '../../i18n/texts.ts'
@@ -102,22 +102,11 @@ function TimeOfDayField({ name, label, autoFocus }: TimeOfDayProps) {
   const { value, onChange, ...field } = useMaskController({ name }).field
   const time = readMoment(value)
   const isStart = name === 'startDateTime'
-  // Choosing 9:10 after 8:50 passes through 9:50, which can push the end along. `pushed` remembers that end, so that the
-  // final choice restores it.
-  const pushed = useRef<{ from: string; to: string }>(undefined)
   // Presets, such as those of an appointment, are longer than the proposed minute.
   const [isProposed, setProposed] = useState(() => isCreateMode && netMinutes(getValues()) === 1)
   const write = (text: string) => {
     setProposed(false)
-    const next = (isStart ? onDayOf : endOnDayOf)(readMoment(getValues('startDateTime')), readTime(text))
-    const now: string = getValues('endDateTime')
-    onChange(writeMoment(next))
-    if (!isStart) return
-    const from = pushed.current?.to === now ? pushed.current.from : now
-    const isBeyond = next > readMoment(from)
-    const to = isBeyond ? writeMoment(next) : from
-    if (to !== now) setValue('endDateTime', to, { shouldDirty: true, shouldValidate: true })
-    pushed.current = isBeyond ? { from, to } : undefined
+    onChange(writeMoment((isStart ? onDayOf : endOnDayOf)(readMoment(getValues('startDateTime')), readTime(text))))
   }
   /** "8-12", typed as the start, also contains the end. */
   const writePeriod = (keys: string, read: (keys: string) => string) => {

@@ -1,6 +1,9 @@
+import { act, renderHook } from '@testing-library/react'
+import { useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
-import { effectsOfChange } from '../../masks/record/fieldEffects.ts'
+import { effectsOfChange, useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
 import { effectsOf } from '../../masks/record/linkedRecords.ts'
+import type { FormValues } from '../../masks/record/values.ts'
 import { projectTimeForm, wrongFields } from './projectTimeForm.ts'
 
 const entry = { timeTrackingKind: 'ANZAHL', amount: 4, project: { id: 1 } }
@@ -109,4 +112,24 @@ test.each([
   const caused = effectsOfChange(effectsOf(projectTimeForm), 'timeTrackingKind', change)
   const after: typeof proposed = { ...values, ...Object.fromEntries(caused) }
   expect([after.startDateTime.slice(0, 16), after.endDateTime.slice(0, 16), after.amount]).toEqual(expected)
+})
+
+test('a later start moves the end along, which returns when the start is corrected', () => {
+  const { getValues, register } = renderHook(() => {
+    const form = useForm<FormValues>({
+      defaultValues: { startDateTime: '2026-03-12T08:50', endDateTime: '2026-03-12T09:30' },
+    })
+    useFieldChangeEffects(effectsOf(projectTimeForm), form)
+    return form
+  }).result.current
+  const endAfter = (time: string) => {
+    const target = { name: 'startDateTime', value: `2026-03-12T${time}` }
+    act(() => void register('startDateTime').onChange({ target, type: 'change' }))
+    return getValues('endDateTime').slice(0, 16)
+  }
+  expect(['09:50', '10:50', '09:10'].map(endAfter)).toEqual([
+    '2026-03-12T09:50',
+    '2026-03-12T10:50',
+    '2026-03-12T09:30',
+  ])
 })
