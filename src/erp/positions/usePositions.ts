@@ -33,15 +33,17 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
     [expanded, all, refusals],
   )
   const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
-  const [open, setOpen] = useState<OpenCell>()
-  const [added, setAdded] = useState<{ before?: string }>()
+  /** The placeholder is shown as long as it is open, above the row `before`. */
+  const [open, setOpen] = useState<OpenCell & { before?: string }>()
+  const isAdding = open?.row === placeholder.key
+  const before = isAdding ? open.before : undefined
   const rows = useMemo(() => {
     const shown = shownRows(all, opened)
     // An empty document begins with the placeholder, which asks for the first position.
-    if (isRead || (!added && shown.length)) return shown
-    const at = shown.findIndex(({ key }) => key === added?.before)
+    if (isRead || (!isAdding && shown.length)) return shown
+    const at = shown.findIndex(({ key }) => key === before)
     return shown.toSpliced(at < 0 ? shown.length : at, 0, placeholder)
-  }, [all, opened, added, isRead])
+  }, [all, opened, isAdding, before, isRead])
 
   // On phones, the form of an open row closes when the row is no longer selected.
   const entered = open && selectedRowIds[open.row] ? open.row : undefined
@@ -51,13 +53,12 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
 
   const isPhone = !useIsScreenFrom('md')
   const findArticle = useFindArticle(articleFields)
-  const latest = useLatest({ all, opened, open, added, isPhone, findArticle })
+  const latest = useLatest({ all, opened, open, before, isPhone, findArticle })
   const confirmDelete = useConfirmDelete()
   const entryOf = useArticleEntry(entity)
   const actions = useMemo(() => {
     /** Opens a cell. Only one row is open at a time. */
-    const openCell = (cell: OpenCell | undefined) => {
-      if (latest.current.open?.row === placeholder.key && cell?.row !== placeholder.key) setAdded(undefined)
+    const openCell = (cell: typeof open) => {
       if (cell) table.setSelectedRows([cell.row])
       setOpen(cell)
     }
@@ -79,7 +80,6 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
       found?: Promise<AnyRecord>,
     ) => {
       draft?.change({ kind: 'add', row, before, values, found })
-      setAdded(undefined)
       // An article only lacks its amount, so that cell gets the focus.
       const column = 'amount' in values ? 'amount' : undefined
       const isOpened = !isPageBreak(values)
@@ -104,7 +104,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
     }
     /** Adds a position that the user can fill in before its article is complete. */
     const addFirst = async (values: AnyRecord, article: AnyRecord | Promise<AnyRecord>, row = randomUuid()) => {
-      const { before } = latest.current.added ?? {}
+      const { before } = latest.current
       // Waits until the picker has returned the focus to its button, because the new row takes it afterwards.
       await Promise.resolve()
       add({ positionKind: 'STANDARD', isFilledInFirst: true, ...values }, before, row, complete(article, row))
@@ -115,22 +115,18 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
       leave: () => draft?.leaveRow(),
       /** Removes the placeholder if the user chooses nothing. */
       giveUp: () => {
-        setAdded(undefined)
         if (table.state.selectedRowIds[placeholder.key]) table.setSelectedRows([])
         setOpen((cell) => (cell?.row === placeholder.key ? undefined : cell))
       },
       /** Adds the placeholder, in which the user chooses the content. */
-      addRow: (before?: string) => {
-        setAdded({ before })
-        openCell({ row: placeholder.key, column: 'longtext' })
-      },
+      addRow: (before?: string) => openCell({ row: placeholder.key, column: 'longtext', before }),
       add: (positionKind: ErpPositionsArt, text: string | undefined = draft && nameOfSum(positionKind, draft.head)) =>
-        add({ positionKind, defaultText: text, longtext: text ?? '' }, latest.current.added?.before),
+        add({ positionKind, defaultText: text, longtext: text ?? '' }, latest.current.before),
       /** `row` is a position whose article was not found. */
       addArticle: async (article: AnyRecord, row?: string) => {
         // At a desk, users type the amount at once.
         if (!latest.current.isPhone) return addFirst(valuesOf(article), article, row)
-        const { before } = latest.current.added ?? {}
+        const { before } = latest.current
         const entry = await entryOf(article)
         if (entry) add({ ...entry, ...valuesOf(article), isFilledInFirst: !!row }, before, row)
       },
@@ -145,7 +141,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
         draft?.change({ kind: 'move', row, before: placeAt(all, row, target, opened) })
       },
       remove: async (keys: readonly string[]) => {
-        if (keys.includes(placeholder.key)) setAdded(undefined)
+        if (keys.includes(placeholder.key)) openCell(undefined)
         const { rows, isMany } = toRemove(latest.current.all, keys)
         if (!rows.length) return
         const question = { title: t('ERP.BOM.DELETE.TITLE'), description: t('ERP.BOM.DELETE.ALERT') }
@@ -161,7 +157,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
     () => rows.filter((row) => !isPlaceholder(row) && selectedRowIds[row.key]),
     [rows, selectedRowIds],
   )
-  return { table, rows, selected, opened, open, isAdding: open?.row === placeholder.key, actions }
+  return { table, rows, selected, opened, open, isAdding, actions }
 }
 export type PositionActions = ReturnType<typeof usePositions>['actions']
 
