@@ -15,6 +15,8 @@ import {
   join,
   NotSent,
   type PromptResult,
+  placed,
+  placedForServer,
   type Relations,
   rowsWithNewSums,
   type SaveChange,
@@ -176,7 +178,7 @@ export class Draft {
 
   change = (change: DocumentChange) => {
     this.#changes++
-    const next = 'before' in change ? { ...change, before: this.#knownRow(change.before) } : change
+    const next = change.kind === 'add' || change.kind === 'move' ? placed(change, this.rows) : change
     const refused = this.#refusedOf(change)
     if (next.kind === 'add') this.#fillIn(next)
     const isRefusedRow = refused.some((one) => one.change.kind === 'add')
@@ -345,6 +347,7 @@ export class Draft {
       rest = { ...rest, rows: rest.rows.filter(isThere) }
       if (!rest.rows.length) return undefined
     }
+    if (rest.kind === 'add' || rest.kind === 'move') rest = placedForServer(rest, this.#confirmed)
     const { head } = this
     if (rest.kind === 'save') rest = { ...rest, with: withoutDelivered(rest.with, this.#delivered) }
     try {
@@ -466,17 +469,14 @@ export class Draft {
   /** Keeps a new row in its place, with everything that the user has typed into it. */
   #refuseRow(change: AddChange, error: unknown) {
     const place = this.rows.findIndex(({ key }) => key === change.row)
+    const row = placed({ ...change, before: this.rows[place + 1]?.key }, this.rows)
     const dropped = this.#dropChangesOf([change.row])
     const typed = dropped.filter(({ kind }) => kind === 'edit')
     const other = dropped.findLast((next) => next.kind === 'add')
     // The user has removed the row in the meantime.
     if (place < 0) return
     this.#stopSaves(error)
-    const above = this.rows.slice(0, place).map(({ key }) => key)
-    const row = { ...change, above: above.reverse() }
     this.#keep([row, ...typed], error)
-    for (const next of this.#outbox.open)
-      if ('before' in next && next.before === change.row) amend(next, { before: this.#knownRow(change.row) })
     // Meanwhile the user has chosen another article for the row.
     if (other) this.change(other)
   }
@@ -495,27 +495,8 @@ export class Draft {
   }
 
   #sendAgain(refused: readonly Refused[], renew = (change: Change) => change) {
-    const changes = refused.flatMap((one): Change | [] => {
-      const change = renew(one.change)
-      if (change.kind === 'add') return { ...change, above: undefined, before: this.#knownRow(change.row) }
-      return this.#hasPlaceFor(change) ? change : []
-    })
     this.#forget(refused)
-    // New rows come first, because their place is given by a row that the other changes may move or remove.
-    const order = ['move', 'remove']
-    for (const change of changes.toSorted((a, b) => order.indexOf(a.kind) - order.indexOf(b.kind)))
-      this.#outbox.add(change)
-  }
-
-  #hasPlaceFor(change: Change) {
-    return change.kind !== 'move' || !change.before || this.rows.some(({ key }) => key === change.before)
-  }
-
-  /** The given row or, if the server has refused it, the next one below. */
-  #knownRow(row: string | undefined) {
-    const refused = new Set(this.#refused.map(({ change }) => change.kind === 'add' && change.row))
-    const at = this.rows.findIndex(({ key }) => key === row)
-    return at < 0 ? undefined : this.rows.slice(at).find(({ key }) => !refused.has(key))?.key
+    for (const { change } of refused) this.#outbox.add(renew(change))
   }
 
   #take({ positionList, ...head }: DraftDocument, change?: Change) {

@@ -21,7 +21,13 @@ interface EditChange {
   readonly row: string
   readonly values: AnyRecord
 }
-export interface AddChange {
+interface Place {
+  /** The row above which a row is inserted; without it the row is the last. */
+  readonly before?: string
+  /** The rows above that place, nearest first. The row stays below the first that still exists. Set by `Draft`. */
+  readonly above?: readonly string[]
+}
+export interface AddChange extends Place {
   readonly kind: 'add'
   /** The key of the new row. */
   readonly row: string
@@ -32,15 +38,10 @@ export interface AddChange {
   readonly values: AnyRecord
   /** Resolves to further `values` when the chosen article is found. The change is not sent before. */
   readonly found?: Promise<AnyRecord>
-  /** The row above which the new row is inserted; without it the new row is the last. */
-  readonly before?: string
-  /** Set after a refusal: the rows above the new row, nearest first. It stays below the first that still exists. */
-  readonly above?: readonly string[]
 }
-interface MoveChange {
+interface MoveChange extends Place {
   readonly kind: 'move'
   readonly row: string
-  readonly before?: string
 }
 interface RemoveChange {
   readonly kind: 'remove'
@@ -116,15 +117,12 @@ export function withChange(rows: readonly DraftRow[], change: Change): readonly 
     case 'add': {
       // The server may have added the row without an answer.
       if (rows.some(({ key }) => key === change.row)) return rows
-      const row = { ...change.values, key: change.row }
-      if (!change.above) return insert(rows, [row], change.before)
-      const places = new Map(rows.map(({ key }, index) => [key, index]))
-      const anchor = change.above.find((key) => places.has(key))
-      return rows.toSpliced(anchor === undefined ? 0 : places.get(anchor)! + 1, 0, row)
+      return rows.toSpliced(indexOf(rows, change), 0, { ...change.values, key: change.row })
     }
     case 'move': {
       const block = blockOf(rows, change.row)
-      return insert(without(rows, block), block, change.before)
+      const others = without(rows, block)
+      return others.toSpliced(indexOf(others, change), 0, ...block)
     }
     case 'remove':
       return without(
@@ -155,9 +153,27 @@ export const blockOf = (rows: readonly DraftRow[], key: string) => {
   return head ? rows.filter((row) => row === head || (head.id && row.posId === head.id)) : []
 }
 
-const insert = (rows: readonly DraftRow[], block: readonly DraftRow[], before?: string) => {
-  const at = rows.findIndex((row) => row.key === before)
-  return at < 0 ? [...rows, ...block] : [...rows.slice(0, at), ...block, ...rows.slice(at)]
+function indexOf(rows: readonly DraftRow[], { above = [], before }: Place) {
+  const places = new Map(rows.map(({ key }, index) => [key, index]))
+  const nearest = above.find((key) => places.has(key))
+  if (nearest === undefined) return 0
+  let at = places.get(nearest)! + 1
+  // The server may have added parts with the row above since then.
+  while (rows[at]?.key.startsWith(`${nearest}.`) && rows[at]!.key !== before) at++
+  return at
+}
+
+/** Names the place of a new or moved row by the rows above it, because the row below may be refused or removed. */
+export function placed<C extends AddChange | MoveChange>(change: C, rows: readonly DraftRow[]): C {
+  const keys = without(rows, blockOf(rows, change.row)).map(({ key }) => key)
+  const at = change.before === undefined ? -1 : keys.indexOf(change.before)
+  return { ...change, above: keys.slice(0, at < 0 ? undefined : at).reverse() }
+}
+
+/** Names the place by the row below, as the server needs it. */
+export function placedForServer<C extends AddChange | MoveChange>(change: C, rows: readonly DraftRow[]): C {
+  const others = without(rows, blockOf(rows, change.row))
+  return { ...change, before: others[indexOf(others, change)]?.key }
 }
 
 /** The server counts the new index of a single row without that row, but that of a bill of materials with it. */
