@@ -165,6 +165,31 @@ test('a locked document becomes editable when it is free, and nothing is lost', 
   await expect(page.getByRole('row', { name: 'Endlich' })).toBeVisible()
 })
 
+test.describe('if the answer to a save is lost', () => {
+  test.use({ expectedErrors: [/504/] })
+
+  test('the next save does not store its file again', async ({ page, server }) => {
+    await signIn(page, undefined, `${list('offer')}/details/349`)
+    await tab(page, 'Anhänge').click()
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: 'Hinzufügen', exact: true }).click()
+    await (await chooser).setFiles('README.md')
+    const file = page.getByRole('dialog').getByRole('row', { name: /README/ })
+    await expect(file).toHaveCount(1)
+    await server('fault', { on: 'persistShadowBzObject', lost: true })
+    await save(page).click()
+    await expect(page.getByText('Ups, etwas ist schiefgelaufen').first()).toBeVisible()
+    await expect(save(page), 'the form learns that it is stored').toBeDisabled()
+    await tab(page, 'Stammdaten').click()
+    await note(page).fill('Mit Plan')
+    await save(page).click()
+    await expect(save(page)).toHaveCount(0)
+    await page.goto(`${list('offer')}/details/349`)
+    await tab(page, 'Anhänge').click()
+    await expect(file).toHaveCount(1)
+  })
+})
+
 test.describe('while the user is typing', () => {
   test.use({ expectedErrors: [/GraphQL error|Network error|Failed to load resource/] })
   test.beforeEach(({ page }) => signIn(page, undefined, `${list('offer')}/details/349`))

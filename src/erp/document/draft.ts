@@ -81,8 +81,6 @@ export class Draft {
   #version: unknown
   /** The head as sent with the last save, if that was not answered: the form may not have the id of its record yet. */
   #unanswered?: AnyRecord
-  /** The relations of a save that was not answered although the server has stored it. They are not sent again. */
-  #delivered: Relations = {}
   /** When the server began to fail on the first waiting change. It may still answer other requests. */
   #failingSince?: number
   /** Set while a change is repeated because the server has not processed it. */
@@ -115,7 +113,6 @@ export class Draft {
           this.stored = answer
           this.#version = answer.updateTime
           this.#unanswered = undefined
-          this.#delivered = {}
           change.finish(undefined, answer)
         }
         this.#apply(change, answer)
@@ -245,7 +242,7 @@ export class Draft {
 
   /**
    * Rejects if the server refuses the save or a change before it. The typed values stay. `onFoundLater` is called if the
-   * server turns out later to have stored a save that it has not answered.
+   * server turns out later to have stored a save that it has not answered. The relations must not be sent again then.
    */
   save(relations: Relations = {}, onFoundLater = () => {}): Promise<AnyRecord> {
     this.#keepNewStatus()
@@ -349,7 +346,6 @@ export class Draft {
     }
     if (rest.kind === 'add' || rest.kind === 'move') rest = placedForServer(rest, this.#confirmed)
     const { head } = this
-    if (rest.kind === 'save') rest = { ...rest, with: withoutDelivered(rest.with, this.#delivered) }
     try {
       return await this.#server.send(rest, this.#confirmed)
     } catch (error) {
@@ -417,7 +413,6 @@ export class Draft {
     this.#version = document.updateTime
     this.#applied = []
     this.#saved = this.#confirmed
-    this.#delivered = uncertain.with
     uncertain.finish(undefined, document)
   }
 
@@ -574,19 +569,6 @@ const contentOf = ({ id: _id, posId: _posId, key: _key, localId: _localId, ...va
 function amend<C extends Change>(change: C, values: Partial<C> | undefined) {
   Object.assign(change, values)
 }
-
-/** Leaves out the files that the server has already received. */
-const withoutDelivered = (relations: Relations, delivered: Relations): Relations =>
-  Object.fromEntries(
-    Object.entries(relations).map(([name, changes]) => {
-      const isNew = (kind: string) => (item: unknown) =>
-        !delivered[name]?.[kind]?.some((known) => isEqual(fileOf(known), fileOf(item)))
-      const rest = Object.entries(changes).map(([kind, items]) => [kind, items.filter(isNew(kind))])
-      return [name, Object.fromEntries(rest)]
-    }),
-  )
-/** New files are compared by their id, because the user may have renamed them since the save. */
-const fileOf = (item: unknown) => (item as { tempFileId?: string }).tempFileId ?? item
 
 /** In ms: how long a restart of the server may take. */
 const RESTART = 120_000

@@ -205,7 +205,8 @@ test('continues with a save whose answer was lost, also after the server has los
   const files = { attachements: { add: [{ tempFileId: 'plan', name: 'Plan.pdf' }] } }
   const onStored = vi.fn()
   const save = async () => {
-    const [saved] = await Promise.all([draft.save(files, onStored).catch(() => undefined), vi.runAllTimersAsync()])
+    const unsent = onStored.mock.calls.length ? {} : files
+    const [saved] = await Promise.all([draft.save(unsent, onStored).catch(() => undefined), vi.runAllTimersAsync()])
     return saved
   }
   await add('first')

@@ -1,5 +1,6 @@
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { use, useEffect } from 'react'
+import { flushSync } from 'react-dom'
 import { useFormContext } from 'react-hook-form'
 import { notifyOnce } from '../../core/notify.ts'
 import { useEntityEventsContext } from '../../data/events.tsx'
@@ -7,6 +8,7 @@ import { AttachmentsContext } from '../../data/files.tsx'
 import type { AnyRecord } from '../../data/request.ts'
 import { type ParsedServerError, ServerErrors } from '../../data/serverErrors.ts'
 import { t, textOf } from '../../i18n/texts.ts'
+import { useLatest } from '../../lib/useLatest.ts'
 import { attachmentsRelation } from '../../masks/files/attachments.tsx'
 import type { MaskConfig } from '../../masks/mask.tsx'
 import type { FormDefinition, FormSaveResult } from '../../masks/record/form.ts'
@@ -89,14 +91,17 @@ export function useSaveDraft(
   nameOfFiles: 'attachements' | 'receipts',
 ) {
   const { draft } = useDraftContext()
-  const files = use(AttachmentsContext)
+  const latestFiles = useLatest(use(AttachmentsContext))
   const { change } = useEntityEventsContext()
   return async (): Promise<FormSaveResult> => {
     if (!draft) return { failed: { error: new Error('Somebody else holds the record.'), errors: [] } }
-    const changed = files && attachmentsRelation(files, form)
     try {
+      // The files may be stored already, although the last save was not answered.
+      await draft.settleSave()
+      const files = latestFiles.current
+      const changed = files && attachmentsRelation(files, form)
       const saved = await change(
-        draft.save({ ...(changed && { [nameOfFiles]: changed }) }, files?.resetChanges),
+        draft.save({ ...(changed && { [nameOfFiles]: changed }) }, () => flushSync(() => files?.resetChanges())),
         (saved) => ({
           type: 'upsert',
           entity: form.entity,
