@@ -167,6 +167,31 @@ test.each<
     [['contract', { id: 6, businessPartnerContactCombined: { businessPartner: partner(bert) }, project: null }]],
     bert,
   ],
+  [
+    'the project of a stored entry is corrected to an internal one',
+    ['project', 'customer'],
+    { customer: anna, project: ofAnna },
+    [['project', internal]],
+  ],
+  [
+    'a ticket without a customer follows',
+    ['project', 'ticket'],
+    {},
+    [
+      ['ticket', { id: 7, businessPartner: partner(anna), project: ofAnna }],
+      ['ticket', { id: 8, businessPartner: null, project: null }],
+    ],
+  ],
+  [
+    'the project of a ticket is cleared',
+    ['project', 'ticket'],
+    {},
+    [
+      ['ticket', { id: 7, businessPartner: partner(anna), project: ofAnna }],
+      ['project', null],
+    ],
+    anna,
+  ],
 ])('the customer of an hour if %s', (_, shown, values, choices, customer) => {
   const { customer: held, businessPartnerId } = choose(shown, values, choices)
   expect(held ?? undefined).toEqual(customer)

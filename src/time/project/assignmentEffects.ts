@@ -1,137 +1,95 @@
 import type { AnyRecord } from '../../data/request.ts'
-import type { FieldChange, FieldRules } from '../../masks/record/fieldEffects.ts'
-import { isFilledIn } from '../../masks/record/linkedRecords.ts'
-import type { ProjectTimeValues } from './projectTimeFields.ts'
+import type { FieldEffect, FieldRules } from '../../masks/record/fieldEffects.ts'
 import type { Assignment } from './settings/fieldSettings.ts'
 
-type Change = FieldChange<ProjectTimeValues>
+const names = ['ticket', 'contract', 'project', 'customer'] as const
+type Name = (typeof names)[number]
+type Found = AnyRecord | null | undefined
+type Records = Partial<Record<Name, Found>>
 
 /** Hours cannot be booked for suppliers, and a supplier can have the same id as a customer. */
-const asCustomer = (partner: AnyRecord | null | undefined): AnyRecord | undefined =>
-  partner?.businessPartnerType === 'KUNDE' ? (partner.data ?? undefined) : undefined
+const asCustomer = (partner: Found): Found => (partner?.businessPartnerType === 'KUNDE' ? partner.data : null)
 
-const isOthers = (owner: AnyRecord | null | undefined, customer: AnyRecord | null | undefined) =>
-  !!owner && !!customer && owner.id !== customer.id
+/** The records that each record names. */
+const namedBy: Record<Name, (record: AnyRecord) => Records> = {
+  ticket: ({ businessPartner, contract, project }) => ({ customer: asCustomer(businessPartner), project, contract }),
+  contract: ({ businessPartnerContactCombined, project }) => ({
+    customer: asCustomer(businessPartnerContactCombined?.businessPartner),
+    project,
+  }),
+  project: ({ customer }) => ({ customer }),
+  customer: (customer) => ({ customer }),
+}
 
-const buyerOf = (contract: AnyRecord | null | undefined) =>
-  asCustomer(contract?.businessPartnerContactCombined?.businessPartner)
-
-/** The project, order and ticket of another customer do not stay when the user chooses a customer or their record. */
-const withoutOthers = (
-  customer: AnyRecord | null | undefined,
-  { values: { project, contract, ticket }, byUser }: Change,
-): { project?: null; contract?: null; ticket?: null } =>
-  byUser
-    ? {
-        ...(isOthers(project?.customer, customer) && { project: null }),
-        ...(isOthers(buyerOf(contract), customer) && { contract: null }),
-        ...(isOthers(asCustomer(ticket?.businessPartner), customer) && { ticket: null }),
-      }
-    : {}
-
-const without = (removed: object, change: Change): Change => ({
-  ...change,
-  values: { ...change.values, ...removed },
-  given: { ...change.given, ...removed },
-})
+const isSame = (one: Found, other: Found) => one?.id === other?.id
+const differ = (one: Found, other: Found) => !!one && !!other && one.id !== other.id
 
 /**
- * What the choice of a project, order or ticket fills in. Its own customer, project and order replace the others: a user who
- * corrects a wrong choice finds all records. If it has none, the customer that the user has chosen stays, but nothing that
- * came with the previous choice. A hidden record always follows, because nobody could correct it.
+ * What the choice of a ticket, order, project or customer sets. The choice counts first, with all records that it names. Then
+ * the other records count, unless they belong to another customer or had come with a record. What is left is cleared. Hidden
+ * records only stay if another one names them, because nobody could correct them.
  */
 export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRules<'timeTracking'>['effects'] {
-  /** Undefined leaves the customer as it is. */
-  const withCustomer = (customer: AnyRecord | null | undefined, change: Change): { customer?: AnyRecord | null } => {
-    const { values, given, byUser } = change
-    const isKept = byUser
-      ? !customer && shown.customer && given.customer && !isFilledIn('customer', change)
-      : !customer || values.customer
-    return customer === undefined || isKept || customer?.id === values.customer?.id ? {} : { customer }
-  }
+  const choose =
+    (name: Name): FieldEffect<'timeTracking'> =>
+    (record: Found, previous: Found, { values, given, byUser, typed }) => {
+      if (!byUser) return undefined
+      const now: Records = { [name]: record }
+      /** Adds the records that a record names, unless others have taken their place. */
+      const addNamed = (from: Name, record: Found) => {
+        const named = record ? namedBy[from](record) : {}
+        const news = names.filter((target) => named[target] && !(target in now))
+        for (const target of news) now[target] = isSame(values[target], named[target]) ? values[target] : named[target]
+        for (const target of news) addNamed(target, now[target])
+      }
+      const owner = record && namedBy[name](record).customer
+      const isOfOther = (other: Name) => {
+        const { customer, project } = values[other] ? namedBy[other](values[other]) : {}
+        return differ(customer, owner) || (other === 'contract' && differ(project, record?.project))
+      }
+      const before: Records = { ...values, [name]: previous }
+      const hasComeWithAnother = (other: Name) =>
+        (other === 'customer' && !isSame(given.customer, values.customer)) ||
+        (!typed?.has(other) &&
+          names.some(
+            (from) => from !== other && before[from] && isSame(namedBy[from](before[from])[other], values[other]),
+          ))
 
-  const customerOf = (record: AnyRecord | null, partner: AnyRecord | null | undefined, { values }: Change) => {
-    const customer = asCustomer(partner)
-    if (customer) return customer
-    const project = record?.project ?? (shown.project ? values.project : null)
-    return project ? project.customer : null
-  }
-
-  /** Whether a project or order has come with the order or ticket before this one. */
-  const isLeftOver = (name: 'project' | 'contract', record: AnyRecord | null, previous: AnyRecord, change: Change) => {
-    const { values, byUser } = change
-    if (!byUser || (record && record[name] !== null)) return false
-    // The user can clear a shown one themselves, so it only goes if another order or ticket follows.
-    if (shown[name] && !(record && values[name] && previous?.[name]?.id === values[name].id)) return false
-    return !(['contract', 'ticket'] as const).some(
-      (other) => other !== name && shown[other] && values[other] && values[other] !== record,
-    )
-  }
-
-  /** The record's project and process. The chosen process stays if the record has the same project and no process. */
-  const withProject = (record: AnyRecord | null, previous: AnyRecord, change: Change) => {
-    if (!record?.project) return isLeftOver('project', record, previous, change) ? { project: null } : {}
-    return {
-      ...(record.project.id !== change.values.project?.id && { project: record.project }),
-      ...(record.projectProcess && { projectProcess: record.projectProcess }),
+      const { contract } = values
+      // A project brings no order, and another project does not keep that of the previous one.
+      const losesOrder = !contract || !record || (previous && !isSame(contract.project, record))
+      if (name === 'project' && losesOrder) now.contract = null
+      // A ticket does not replace the order that the user has chosen.
+      const keepsOrder =
+        name === 'ticket' && !!contract && shown.contract && typed?.has('contract') && !isOfOther('contract')
+      if (keepsOrder) now.contract = contract
+      addNamed(name, record)
+      if (keepsOrder) addNamed('contract', contract)
+      for (const other of names) {
+        if (other in now || !values[other] || !shown[other] || isOfOther(other)) continue
+        // Who clears a record can also clear the others that they see.
+        if (record && name !== 'customer' && hasComeWithAnother(other)) continue
+        now[other] = values[other]
+        addNamed(other, now[other])
+      }
+      // The project of a stored entry can lack its customer.
+      if (!now.customer && now.project && now.project.customer === undefined) now.customer = values.customer
+      return {
+        ...Object.fromEntries(names.flatMap((one) => (isSame(now[one], values[one]) ? [] : [[one, now[one] ?? null]]))),
+        ...(record?.project && record.projectProcess && { projectProcess: record.projectProcess }),
+        ...(name === 'ticket' && record?.contract && !keepsOrder && { position: record.position ?? null }),
+      }
     }
-  }
-  const withOrder = (ticket: AnyRecord | null, previous: AnyRecord, change: Change) => {
-    const { values, byUser, typed } = change
-    // The user has chosen the order themselves.
-    if (values.contract && (!byUser || (shown.contract && typed?.has('contract')))) return {}
-    if (!ticket?.contract) return isLeftOver('contract', ticket, previous, change) ? { contract: null } : {}
-    return { contract: ticket.contract, position: ticket.position ?? null }
-  }
-
   return {
-    customer: (customer, _previous, change) => withoutOthers(customer, change),
-    project: (project, previous, change) => {
-      const { contract: order, ticket } = change.values
-      // An order that has just set its own project stays, also if it has none.
-      const isOther = project
-        ? previous && previous.id !== project.id && order?.project?.id !== project.id
-        : change.byUser
-      const [buyer, asker] = [buyerOf(order), asCustomer(ticket?.businessPartner)]
-      // The order or ticket that is booked on an internal project keeps its customer.
-      const owner = (shown.contract && !isOther && buyer) || (shown.ticket && asker)
-      const follows = withCustomer(
-        project?.customer === null && owner ? owner : project ? project.customer : shown.customer ? undefined : null,
-        change,
-      )
-      const isOfOther = (owner: AnyRecord | undefined) => change.byUser && isOthers(owner, follows.customer)
-      return {
-        ...((isOther || isOfOther(buyer)) && { contract: null }),
-        ...(isOfOther(asker) && { ticket: null }),
-        ...follows,
-      }
-    },
-    contract: (contract, previous, choice) => {
-      const removed = withoutOthers(buyerOf(contract), choice)
-      const change = without(removed, choice)
-      return {
-        ...removed,
-        ...(previous && previous.id !== contract?.id && { position: null }),
-        ...withCustomer(
-          customerOf(contract, contract?.businessPartnerContactCombined?.businessPartner, change),
-          change,
-        ),
-        // An order that the user chooses sets its project. An order that came with a ticket does not replace the ticket's
-        // project.
-        ...((change.byUser || !change.values.project) && withProject(contract, previous, change)),
-      }
-    },
-    ticket: (ticket, previous, choice) => {
-      const removed = withoutOthers(asCustomer(ticket?.businessPartner), choice)
-      const order = withOrder(ticket, previous, without(removed, choice))
-      const change = without({ ...removed, ...order }, choice)
-      return {
-        ...removed,
-        ticketNumber: ticket?.number ?? 0,
-        ...withCustomer(customerOf(ticket, ticket?.businessPartner, change), change),
-        ...((change.byUser || !change.values.project) && withProject(ticket, previous, change)),
-        ...order,
-      }
-    },
+    customer: choose('customer'),
+    project: choose('project'),
+    contract: (contract, previous, change) => ({
+      ...(previous && !isSame(previous, contract) && { position: null }),
+      ...choose('contract')(contract, previous, change),
+    }),
+    ticket: (ticket, previous, change) => ({
+      ticketNumber: ticket?.number ?? 0,
+      ...choose('ticket')(ticket, previous, change),
+    }),
   }
 }
