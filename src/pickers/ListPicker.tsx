@@ -8,7 +8,6 @@ import {
   useEffectEvent,
   useId,
   useLayoutEffect,
-  useMemo,
   useRef,
   useState,
 } from 'react'
@@ -29,7 +28,6 @@ import { ListPickerRow } from './ListPickerRow.tsx'
 import { ListPickerSearchRow } from './ListPickerSearchRow.tsx'
 import { ClosePickerContext, ConfirmedSearchContext, useTakeTyped } from './PickerPopover.tsx'
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
-import { useSelectionModel } from './selection.ts'
 import { TypedTextContext } from './typedText.tsx'
 import { UnansweredSearchContext } from './unansweredSearch.tsx'
 import { useListKeyboard } from './useListKeyboard.ts'
@@ -59,6 +57,8 @@ interface CommonProps {
   /** The list can be empty until the user types. It then says nothing about missing results. */
   startsEmpty?: boolean
   onSearchValueChange?: (text: string) => void
+  /** The texts with which the list starts. All but the last are confirmed. */
+  searches?: readonly string[]
   vars?: AnyRequest['vars']
   disabledItemsIds?: readonly (string | number)[]
   /** Offers the values of a table column instead of all records. */
@@ -85,24 +85,22 @@ export type ListPickerProps = CommonProps & ((PickerTabConfig & { tabs?: undefin
 
 /** A list in which the user finds a record or value by typing a few letters, or with the arrow keys. */
 export function ListPicker(props: ListPickerProps) {
-  const { onChange, multiple = false, getItemKey = getPickerItemKey, maxItems = 5 } = props
+  const { multiple = false, getItemKey = getPickerItemKey, maxItems = 5 } = props
   const { layout = 'auto', fullscreen = false, disabledItemsIds = [] } = props
   const t = useT()
   const listId = useId()
   const searchField = useRef<HTMLInputElement>(null)
   const list = useRef<VirtualListHandle>(null)
 
-  const [search, setSearch] = useSearchText(props, searchField)
+  const { texts, answered, setTexts, answer } = useSearches(props, searchField)
+  const search = texts[0]!
+  const isConfirmed = texts.length > 1
+  /** Whether there is a text that has chosen nothing yet. */
+  const isSearching = !answered && texts.some(Boolean)
   const confirmedSearch = use(ConfirmedSearchContext)
-  /**
-   * What the user has typed after pressing Enter before the list was loaded, one search for each choice. The last one
-   * is still being typed, the others are confirmed.
-   */
-  const [queue, setQueue] = useState(confirmedSearch?.queue)
-  const nextSearch = queue?.[0]
-  useLeaveUnanswered(props, queue && !confirmedSearch ? [search, ...queue] : undefined)
+  useLeaveUnanswered(props, isConfirmed && !confirmedSearch ? texts : undefined)
   const [onlyFavorites, setOnlyFavorites] = useState(false)
-  const selection = useSelection(props)
+  const [chosen, setChosen] = useChosen(props)
   const { tabs, tab, tabIndex, setTab, skipTab, chosenAtStart, wasEmpty } = useTabs(props, search)
   // If the program fills in an empty field while its picker is open, a click on this value confirms it.
   const clearable = (props.clearable ?? true) && !wasEmpty
@@ -118,78 +116,70 @@ export function ListPicker(props: ListPickerProps) {
   const items = withPinned(found.items, isPinning ? chosenAtStart : [], getItemKey)
 
   const remember = useRememberChoice(tab)
-  const remove = (item: AnyRecord) => {
-    selection.deselect(item)
-    onChange?.(selection.getSelected())
-  }
+  const isChosen = (item: AnyRecord) => chosen.some((one) => getItemKey(one) === getItemKey(item))
+  const remove = (item: AnyRecord) => setChosen(chosen.filter((one) => getItemKey(one) !== getItemKey(item)))
   const closePicker = use(ClosePickerContext)
-  const { answered, answer, resume } = useAnsweredSearch(searchField)
-  const openSearch = answered ? '' : search
   const { findByLetters, restart } = useFindByLetters()
   const choose = (item: AnyRecord, clears = clearable && !search) => {
     restart()
-    if (!selection.isSelected(item)) {
+    if (!isChosen(item)) {
       remember(item)
-      selection.select(item)
-      onChange?.(selection.getSelected())
+      setChosen(multiple ? [...chosen, item] : [item])
     } else if (multiple || clears) remove(item)
-    else return closePicker()
+    else closePicker()
+    goOn(item)
+  }
+  /** After a choice, the list goes on to what the user has typed since. */
+  const goOn = (item: AnyRecord) => {
+    const next = texts.slice(1)
     // The others that were found stay in their places, because the user may choose several of them.
-    if (multiple && search && !nextSearch) answer(getItemKey(item))
-    else if (search || nextSearch) type(nextSearch ?? '')
+    if (multiple && search && !next[0]) answer(getItemKey(item))
+    else if (search || next.length) show(next.length ? next : [''])
     // After an early Enter the user may already be in the next field.
-    if (nextSearch === undefined) searchField.current?.focus()
+    if (!next.length) searchField.current?.focus()
   }
   const isDisabled = (item: AnyRecord) => disabledItemsIds.some((id) => String(id) === getPickerItemKey(item))
-  const chosenIndex = multiple || search ? -1 : items.findIndex((item) => item && selection.isSelected(item))
+  const chosenIndex = multiple || search ? -1 : items.findIndex((item) => item && isChosen(item))
   const { active, point, moveTo, moveToStart, onKeyDown, leave } = useListKeyboard({
     count: items.length,
     keyAt: (index) => items[index] && getItemKey(items[index]),
     first: chosenIndex >= 0 ? chosenIndex : items[0] && tab.isOfferedLast?.(items[0]) ? -1 : 0,
     pending: found.pending,
     onMove: (index) => list.current?.scrollToItem(index),
-    isConfirmed: !!queue,
+    isConfirmed,
     onEarlyEnter: (isLeaving) => {
       // The user has neither typed nor seen what Enter would choose.
-      if (!search && !queue && !items.length) return
-      setQueue(queue?.at(-1) ? [...queue, ''] : (queue ?? ['']))
+      if (!search && !isConfirmed && !items.length) return
+      if (!isConfirmed || texts.at(-1)) setTexts([...texts, ''])
       // After Enter, the user can search for another item.
       if (isLeaving || !multiple) confirmedSearch?.confirm(search)
     },
     onEnter: (index, isLeaving = !!confirmedSearch?.isHidden) => {
       const item = items[index]
-      const [next, ...others] = queue ?? []
-      // Leaving confirms the last name, too.
-      const isNextConfirmed = others.length > 0 || (isLeaving && !!next)
-      setQueue(isNextConfirmed ? (others.length ? others : ['']) : undefined)
+      const next = texts[1]
       if (item && !isDisabled(item)) {
+        if (answered && answered.key === getItemKey(item) && isChosen(item)) return closePicker()
+        // A chosen item that is found again stays.
+        if (multiple && isChosen(item) && (isSearching || isLeaving)) goOn(item)
+        else choose(item, false)
         // With several values, Tab chooses a last one. After Enter, the user goes on choosing.
-        const endsChoosing = isLeaving && multiple
-        const isConfirmed = multiple && search && selection.isSelected(item)
-        // Enter confirms the chosen item. Only a click on it clears it.
-        if (isConfirmed && answered?.key === getItemKey(item)) return closePicker()
-        if (isConfirmed && !answered) answer(getItemKey(item))
-        else if (!endsChoosing || !selection.isSelected(item)) choose(item, false)
-        if (isLeaving && next) {
-          type(next)
-          confirmedSearch?.confirm(next)
-        } else if (endsChoosing) closePicker()
+        if (isLeaving && next) confirmedSearch?.confirm(next)
+        else if (isLeaving && multiple) closePicker()
         return
       }
-      const notFound = [search, ...(queue ?? [])].filter(Boolean).join(', ')
-      setQueue(undefined)
-      if (next) type(notFound)
+      const notFound = texts.filter(Boolean).join(', ')
+      if (isConfirmed) show([notFound])
       // The next letter begins a new search.
-      else searchField.current?.select()
+      if (!next) searchField.current?.select()
       if (!isLeaving) return
       // A closed company is found, but not chosen by Enter.
       const mistake = items.length ? 'ERROR.INVALID_VALUE' : 'PICKER.NO_RESULTS_FOUND'
       confirmedSearch?.fail(notFound, t(found.retry ? 'LISTS_PAGES.FAILED' : mistake))
     },
     // Tab only chooses what the user has searched for or, in a list without a search field, moved to.
-    takesTab: (hasMoved) => !!confirmedSearch?.takesTab() && (isAdvanced ? !!openSearch : hasMoved && !multiple),
+    takesTab: (hasMoved) => !!confirmedSearch?.takesTab() && (isAdvanced ? isSearching : hasMoved && !multiple),
     // Tab leaves the picker. The right arrow key leads to its icons and tabs, as in fields.
-    onTabAway: () => !openSearch && confirmedSearch?.goOn?.(),
+    onTabAway: () => !isSearching && confirmedSearch?.goOn?.(),
     onLetter: (letter) => {
       let typed = letter.trim()
       if (layout === 'simple' && !isAdvanced) {
@@ -203,20 +193,19 @@ export function ListPicker(props: ListPickerProps) {
       // The search field may not be shown yet, or be disabled for the favourites.
       flushSync(() => {
         setOnlyFavorites(false)
-        write((queue?.at(-1) ?? openSearch) + typed)
+        write((answered ? '' : texts.at(-1)) + typed)
       })
       searchField.current?.focus()
     },
   })
-  function type(text: string) {
-    resume()
-    setSearch(text)
+  function show(next: string[]) {
+    setTexts(next)
     moveToStart()
   }
-  const write = queue ? (text: string) => setQueue(queue.with(-1, text)) : type
+  const write = (text: string) => (isConfirmed ? setTexts(texts.with(-1, text)) : show([text]))
   useTakeTyped((isElsewhere) => {
-    if ((isElsewhere || !!queue) && leave()) return true
-    if (!isElsewhere || openSearch) return false
+    if ((isElsewhere || isConfirmed) && leave()) return true
+    if (!isElsewhere || isSearching) return false
     // An emptied search removes a text that was not found from the field.
     closePicker()
     return true
@@ -229,8 +218,7 @@ export function ListPicker(props: ListPickerProps) {
   const favoriteOf = (item: AnyRecord | null | undefined) =>
     item && tab.favorites && tab.entity ? { entity: tab.entity, id: item.id } : undefined
   const activeFavorite = favoriteOf(items[active])
-  const chosen = multiple ? toItemArray(selection.getSelected()) : []
-  useResizeNews(props, [isAdvanced, maxItems, chosen.length].join())
+  useResizeNews(props, [isAdvanced, maxItems, multiple && chosen.length].join())
   const container = useFocusAtStart(props, !isAdvanced && items.length > 0)
   useScrollTo(list, chosenIndex)
   const activeId = items[active] ? `${listId}-${active}` : undefined
@@ -257,7 +245,7 @@ export function ListPicker(props: ListPickerProps) {
         <ListPickerSearchRow
           ref={searchField}
           tab={tab}
-          search={queue?.at(-1) ?? search}
+          search={texts.at(-1)!}
           onSearch={write}
           inputMode={props.inputMode}
           onlyFavorites={onlyFavorites}
@@ -310,7 +298,7 @@ export function ListPicker(props: ListPickerProps) {
           <ListPickerRow
             id={`${listId}-${index}`}
             isActive={index === active}
-            isChosen={selection.isSelected(item)}
+            isChosen={isChosen(item)}
             isDisabled={isDisabled(item)}
             withCheckbox={multiple}
             withDeselect={!multiple && clearable}
@@ -351,9 +339,19 @@ function withPinned(
   return pinned.length ? [...pinned.map(loadedOf), ...excludeItems(all, pinned, keyOf)] : all
 }
 
-function useSearchText({ onSearchValueChange }: ListPickerProps, field: RefObject<HTMLInputElement | null>) {
+/**
+ * The texts that the user has typed. The list answers the first one. Enter can come before the answer: the next letters
+ * then begin another text, so all texts but the last are confirmed.
+ */
+function useSearches({ searches, onSearchValueChange }: ListPickerProps, field: RefObject<HTMLInputElement | null>) {
   const typed = use(TypedTextContext)
-  const [search, setSearch] = useState(typed.get)
+  const [texts, keepTexts] = useState(() => searches ?? [typed.get()])
+  /**
+   * The item that was chosen last. In a picker for several values, the text of its search stays and is selected, so that
+   * typing replaces it. Leaving the picker does not choose by it again.
+   */
+  const [answered, setAnswered] = useState<{ key?: string }>()
+  const search = texts[0]!
   const resume = useEffectEvent(() => {
     if (!search) return
     onSearchValueChange?.(search)
@@ -361,50 +359,48 @@ function useSearchText({ onSearchValueChange }: ListPickerProps, field: RefObjec
     field.current?.select()
   })
   useLayoutEffect(() => resume(), [])
-  const change = (text: string) => {
-    if (text === search) return
-    setSearch(text)
-    typed.keep(text)
-    onSearchValueChange?.(text)
-  }
-  return [search, change] as const
-}
-
-/**
- * In a picker for several values, the text of a search stays after a choice and is selected, so that typing replaces
- * it. Leaving the picker does not choose by it again.
- */
-function useAnsweredSearch(field: RefObject<HTMLInputElement | null>) {
-  const typed = use(TypedTextContext)
-  const [answered, setAnswered] = useState<{ key?: string }>()
   useEffect(() => {
     if (answered && document.activeElement === field.current) field.current?.select()
   }, [answered, field])
   return {
-    /** The item that was chosen last. */
+    texts,
     answered,
-    answer: (key?: string) => {
-      typed.keep('')
-      setAnswered({ key })
+    setTexts: (next: readonly string[]) => {
+      keepTexts(next)
+      setAnswered(undefined)
+      typed.keep(next[0]!)
+      if (next[0] !== search) onSearchValueChange?.(next[0]!)
     },
-    resume: () => setAnswered(undefined),
+    answer: (key?: string) => {
+      keepTexts([search])
+      setAnswered({ key })
+      typed.keep('')
+    },
   }
 }
 
 /** Hands the confirmed searches over if the picker disappears before their answer. */
-function useLeaveUnanswered(props: ListPickerProps, searches: string[] | undefined) {
+function useLeaveUnanswered(props: ListPickerProps, texts: readonly string[] | undefined) {
   const id = useId()
   const add = use(UnansweredSearchContext)
   const leave = useEffectEvent(() => {
-    if (searches) add((others) => [...others, { id, searches, picker: <ListPicker {...props} /> }])
+    if (!texts) return
+    const searches = [...texts.filter(Boolean), '']
+    add((others) => [...others, { id, picker: <ListPicker {...props} searches={searches} /> }])
   })
   useEffect(() => () => leave(), [])
 }
 
-/** The current choice. A new `value` from the caller replaces it. */
-function useSelection({ value, multiple, getItemKey = getPickerItemKey }: ListPickerProps) {
-  const initialSelected = useMemo(() => toItemArray(value) as AnyRecord[], [value])
-  return useSelectionModel({ multiple, keyFn: getItemKey, initialSelected })
+/** The chosen items, in the order of their choice. A new `value` from the caller replaces them. */
+function useChosen({ value, multiple, onChange }: ListPickerProps) {
+  const given = () => ({ value, items: toItemArray(value) as AnyRecord[] })
+  const [current, setCurrent] = useState(given)
+  if (current.value !== value) setCurrent(given())
+  const change = (items: AnyRecord[]) => {
+    setCurrent({ value, items })
+    onChange?.(multiple ? items : (items[0] ?? null))
+  }
+  return [current.items, change] as const
 }
 
 /** The tabs. The first one shown is that of the chosen item. */

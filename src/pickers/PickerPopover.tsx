@@ -65,8 +65,6 @@ interface ConfirmedSearch {
   goOn?: () => void
   /** Whether the picker is hidden until a choice arrives. */
   isHidden: boolean
-  /** The further searches with which the picker starts, all confirmed. */
-  queue?: string[]
 }
 
 export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>(undefined)

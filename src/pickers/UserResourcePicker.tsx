@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { type ReactNode, type RefObject, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { UserKind } from '../data/enums.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { sortedByName } from '../i18n/sorting.ts'
@@ -105,7 +105,8 @@ function UserTree({ tab, searches, value, onChange, treeView }: UserTreeProps) {
     treeView.current?.takeFound()
     searches.next(tree.length > 0)
   })
-  useEffect(() => {
+  // An effect after the paint could overwrite a letter that is typed in between.
+  useLayoutEffect(() => {
     if (confirmed && !isPending) takeConfirmed()
   }, [confirmed, isPending])
   const [expanded, setExpanded] = useState<string[]>([])

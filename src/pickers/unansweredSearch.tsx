@@ -1,13 +1,10 @@
 import { createContext, type Dispatch, type ReactElement, type ReactNode, type SetStateAction, useState } from 'react'
 import { notify } from '../core/notify.ts'
 import { ClosePickerContext, ConfirmedSearchContext } from './PickerPopover.tsx'
-import { TypedTextProvider } from './typedText.tsx'
 
 /** A picker that was closed after Enter, but before the answer. */
 interface UnansweredSearch {
   id: string
-  /** The texts that the user has typed, each for one choice. */
-  searches: string[]
   picker: ReactElement
 }
 
@@ -22,19 +19,17 @@ export function UnansweredSearches({ children }: { children: ReactNode }) {
   return (
     <UnansweredSearchContext value={setUnanswered}>
       {children}
-      {unanswered.map(({ id, searches: [search, ...queue], picker }) => {
+      {unanswered.map(({ id, picker }) => {
         const end = () => setUnanswered((all) => all.filter((one) => one.id !== id))
         const fail = (text: string, mistake: string) => {
           notify({ text: `${text}: ${mistake}`, variant: 'error' })
           end()
         }
-        const confirmed = { queue, fail, confirm: () => {}, takesTab: () => false, isHidden: true }
+        const confirmed = { fail, confirm: () => {}, takesTab: () => false, isHidden: true }
         return (
           <div key={id} hidden>
             <ClosePickerContext value={end}>
-              <ConfirmedSearchContext value={confirmed}>
-                <TypedTextProvider initial={search}>{picker}</TypedTextProvider>
-              </ConfirmedSearchContext>
+              <ConfirmedSearchContext value={confirmed}>{picker}</ConfirmedSearchContext>
             </ClosePickerContext>
           </div>
         )

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react'
+import { type KeyboardEvent, useEffectEvent, useLayoutEffect, useState } from 'react'
 import { isCtrlEnter, isLetter } from '../lib/keys.ts'
 
 interface Options {
@@ -35,7 +35,8 @@ export function useListKeyboard({ count, keyAt, first, pending, isConfirmed, ...
   }
   const active = moved ? follow(moved) : first
   const choose = useEffectEvent(() => onEnter(active))
-  useEffect(() => {
+  // An effect after the paint could overwrite a letter that is typed in between.
+  useLayoutEffect(() => {
     if (isConfirmed && !pending) choose()
   })
   const moveTo = (index: number) => {
