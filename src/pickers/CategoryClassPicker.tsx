@@ -82,7 +82,7 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
     }
     return true
   }
-  useTakeTyped((isElsewhere) => isElsewhere && take())
+  useTakeTyped((how) => how === 'elsewhere' && take())
   return (
     <>
       <ChosenItems

@@ -4,7 +4,7 @@ import { useLastDefined } from '../lib/useLastDefined.ts'
 import { useGetCities } from './cities.ts'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
-import { ClosePickerContext, useLeavePicker } from './PickerPopover.tsx'
+import { ClosePickerContext } from './PickerPopover.tsx'
 
 interface Props extends PickerProps {
   /** Only offers cities with this postal code. */
@@ -25,11 +25,11 @@ export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props
   const others = cities.filter((city) => city !== known)
   const names = known ? [known, ...others] : canWriteValue && text ? [...cities, text] : cities
   const close = use(ClosePickerContext)
-  useLeavePicker(() => {
+  const leave = () => {
     const city = known ?? (canWriteValue && text)
     if (city) picker.onChange?.(itemOf(city))
     else close()
-  })
+  }
   return (
     <ListPicker
       {...picker}
@@ -44,6 +44,7 @@ export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props
       }}
       renderItemContent={({ city }) => <span title={city}>{city}</span>}
       onSearchValueChange={setTyped}
+      onLeave={leave}
     />
   )
 }

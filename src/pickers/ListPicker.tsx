@@ -57,6 +57,11 @@ interface CommonProps {
   /** The list can be empty until the user types. It then says nothing about missing results. */
   startsEmpty?: boolean
   onSearchValueChange?: (text: string) => void
+  /**
+   * For pickers that accept free text: takes it and closes the picker when the user leaves it with Tab, Back or a click
+   * elsewhere. Escape discards the text. By default Tab and the click choose from the list.
+   */
+  onLeave?: () => void
   /** The texts with which the list starts. All but the last are confirmed. */
   searches?: readonly string[]
   vars?: AnyRequest['vars']
@@ -86,7 +91,7 @@ export type ListPickerProps = CommonProps & ((PickerTabConfig & { tabs?: undefin
 /** A list in which the user finds a record or value by typing a few letters, or with the arrow keys. */
 export function ListPicker(props: ListPickerProps) {
   const { multiple = false, getItemKey = getPickerItemKey, maxItems = 5 } = props
-  const { layout = 'auto', fullscreen = false, disabledItemsIds = [] } = props
+  const { layout = 'auto', fullscreen = false, disabledItemsIds = [], onLeave } = props
   const t = useT()
   const listId = useId()
   const searchField = useRef<HTMLInputElement>(null)
@@ -177,9 +182,9 @@ export function ListPicker(props: ListPickerProps) {
       confirmedSearch?.fail(notFound, t(found.retry ? 'LISTS_PAGES.FAILED' : mistake))
     },
     // Tab only chooses what the user has searched for or, in a list without a search field, moved to.
-    takesTab: (hasMoved) => !!confirmedSearch?.takesTab() && (isAdvanced ? isSearching : hasMoved && !multiple),
-    // Tab leaves the picker. The right arrow key leads to its icons and tabs, as in fields.
-    onTabAway: () => !isSearching && confirmedSearch?.goOn?.(),
+    takesTab: (hasMoved) => !!confirmedSearch && !onLeave && (isAdvanced ? isSearching : hasMoved && !multiple),
+    // Tab leaves the picker, and the browser moves on from its field. The right arrow key leads to the icons and tabs.
+    onTabAway: () => (onLeave ? flushSync(onLeave) : !isSearching && confirmedSearch?.goOn?.()),
     onLetter: (letter) => {
       let typed = letter.trim()
       if (layout === 'simple' && !isAdvanced) {
@@ -203,11 +208,13 @@ export function ListPicker(props: ListPickerProps) {
     moveToStart()
   }
   const write = (text: string) => (isConfirmed ? setTexts(texts.with(-1, text)) : show([text]))
-  useTakeTyped((isElsewhere) => {
-    if ((isElsewhere || isConfirmed) && leave()) return true
-    if (!isElsewhere || isSearching) return false
+  useTakeTyped((how) => {
+    // After Escape and Back, only what the user has confirmed is chosen.
+    if ((how === 'elsewhere' || isConfirmed) && leave()) return true
+    if (onLeave && how !== 'escape') onLeave()
     // An emptied search removes a text that was not found from the field.
-    closePicker()
+    else if (how === 'elsewhere' && !isSearching) closePicker()
+    else return false
     return true
   })
 

@@ -51,16 +51,10 @@ interface ConfirmedSearch {
    * text in its field. The item is chosen when the list arrives.
    */
   confirm: (text: string) => void
-  /**
-   * Receives the function that chooses an item by the typed text when the user closes the picker. After Escape and
-   * Back, it only chooses what the user has confirmed with Enter; after Ctrl+Enter and a click elsewhere, it uses the
-   * whole text. It returns whether there was something to choose.
-   */
+  /** Receives the function that takes the typed text when the user closes the picker. */
   keepTake?: RefCallback<TakeTyped>
   /** Closes the picker without a choice and says why. */
   fail: (text: string, mistake: string) => void
-  /** Whether Tab chooses, as Enter does, before it goes to the next field. */
-  takesTab: () => boolean
   /** Closes the picker when Tab has nothing to choose. The browser then moves on from the field. */
   goOn?: () => void
   /** Whether the picker is hidden until a choice arrives. */
@@ -69,22 +63,14 @@ interface ConfirmedSearch {
 
 export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>(undefined)
 
-type Leave = () => void
-type TakeTyped = (isElsewhere: boolean) => boolean
+/** How the user closes a picker: "elsewhere" with Ctrl+Enter or a click, "back" also with its own button. */
+type Leaving = 'escape' | 'back' | 'elsewhere'
+type TakeTyped = (how: Leaving) => boolean
 
-/** Lets the surrounding popover take the typed text when it closes. See `keepTake`. */
+/** Lets a picker take the typed text when the user closes it. `take` returns whether there was something to take. */
 export function useTakeTyped(take: TakeTyped) {
   useImperativeHandle<TakeTyped | null, TakeTyped | null>(use(ConfirmedSearchContext)?.keepTake, () => take)
 }
-
-const LeavePickerContext = createContext<RefCallback<Leave> | undefined>(undefined)
-
-/**
- * For pickers that accept free text: `leave` takes it and closes the picker when the user leaves it with Tab, Back or a
- * click elsewhere. Escape discards the text. Without `leave`, Tab chooses from the list, as in other pickers.
- */
-export const useLeavePicker = (leave: Leave | null) =>
-  useImperativeHandle<Leave | null, Leave | null>(use(LeavePickerContext), () => leave)
 
 /** The props of the picker that the popover reads or sets. */
 interface PickerElementProps {
@@ -149,7 +135,6 @@ export function PickerPopover({
   ref,
 }: Props) {
   const [trigger] = useState(keepWithoutRender<HTMLElement>)
-  const [ownLeave] = useState(keepWithoutRender<Leave>)
   const [take] = useState(keepWithoutRender<TakeTyped>)
   const [showSearch] = useState(keepWithoutRender<ShowOpenSearch>)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
@@ -193,7 +178,6 @@ export function PickerPopover({
           close()
           if (!showInField({ text, mistake })) notify({ text: `${text}: ${mistake}`, variant: 'error' })
         },
-        takesTab: () => !ownLeave.get(),
         goOn: () => flushSync(() => close()),
         isHidden: opened.coming !== undefined,
       }
@@ -203,25 +187,24 @@ export function PickerPopover({
   const unseen = showSearch.get() ? undefined : opened?.coming
   useOpenEntry({}, unseen, true)
 
-  const end = (how: Leave, isElsewhere = false) => {
-    if (!take.get()?.(isElsewhere)) how()
+  const leave = (how: Leaving) => {
+    if (!take.get()?.(how)) dismiss()
   }
-  const leave = (isElsewhere?: boolean) => end(ownLeave.get() ?? dismiss, isElsewhere)
-  const onClosed = (_: unknown, reason: string) =>
-    reason === 'escapeKeyDown' ? end(dismiss) : leave(reason === 'backdropClick' && !isAction)
+  const onClosed = (_: unknown, reason: string) => {
+    if (reason === 'escapeKeyDown') leave('escape')
+    else leave(reason === 'backdropClick' && !isAction ? 'elsewhere' : 'back')
+  }
   const onKeyDown = (event: KeyboardEvent) => {
     const { currentTarget: paper, target } = event
     // React events also arrive from popovers that the picker has opened.
     const isInside = paper.contains(target as Node)
     if (isCtrlEnter(event) && isInside && !event.defaultPrevented) {
       event.preventDefault()
-      flushSync(() => leave(true))
+      flushSync(() => leave('elsewhere'))
       // The typed choice is taken, and the keys save the form.
       const keys = { key: 'Enter', ctrlKey: true, bubbles: true }
       setTimeout(() => trigger.get()?.dispatchEvent(new KeyboardEvent('keydown', keys)))
     }
-    // The picker closes and returns the focus to its field. From there, the browser moves on to the next one.
-    if (event.key === 'Tab' && isInside && !(target instanceof HTMLButtonElement)) flushSync(() => ownLeave.get()?.())
   }
 
   const target: Trigger = {
@@ -237,18 +220,16 @@ export function PickerPopover({
       else showInField()
     },
     onResize: () => popover?.updatePosition(),
-    ...(fullscreen && { onClose: () => leave(), fullscreen }),
+    ...(fullscreen && { onClose: () => leave('back'), fullscreen }),
   })
   const content = (
     <ClosePickerContext value={close}>
-      <LeavePickerContext value={ownLeave.keep}>
-        <ConfirmedSearchContext value={confirmedSearch}>
-          <TypedTextProvider key={opened?.time} initial={opened?.search} isConfirmed={opened?.coming !== undefined}>
-            {shown}
-            {footer}
-          </TypedTextProvider>
-        </ConfirmedSearchContext>
-      </LeavePickerContext>
+      <ConfirmedSearchContext value={confirmedSearch}>
+        <TypedTextProvider key={opened?.time} initial={opened?.search} isConfirmed={opened?.coming !== undefined}>
+          {shown}
+          {footer}
+        </TypedTextProvider>
+      </ConfirmedSearchContext>
     </ClosePickerContext>
   )
   const visibility = { open: opened?.coming === undefined, keepMounted: true }

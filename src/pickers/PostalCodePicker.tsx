@@ -4,7 +4,7 @@ import { useLastDefined } from '../lib/useLastDefined.ts'
 import { useGetPostalCodes } from './cities.ts'
 import type { PickerProps } from './FixedDataPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
-import { ClosePickerContext, useLeavePicker } from './PickerPopover.tsx'
+import { ClosePickerContext } from './PickerPopover.tsx'
 
 /** Picks `{ id, postalCode }`, which both contain the code. The typed code comes first, because the list has none from abroad. */
 export function PostalCodePicker(picker: PickerProps) {
@@ -14,7 +14,6 @@ export function PostalCodePicker(picker: PickerProps) {
   const codes = useLastDefined(found) ?? []
   const text = typed.trim()
   const close = use(ClosePickerContext)
-  useLeavePicker(() => (text ? picker.onChange?.(itemOf(text)) : close()))
   return (
     <ListPicker
       {...picker}
@@ -27,6 +26,7 @@ export function PostalCodePicker(picker: PickerProps) {
       }}
       renderItemContent={({ postalCode }) => <span>{postalCode}</span>}
       onSearchValueChange={setTyped}
+      onLeave={() => (text ? picker.onChange?.(itemOf(text)) : close())}
     />
   )
 }

@@ -25,7 +25,7 @@ export function UnansweredSearches({ children }: { children: ReactNode }) {
           notify({ text: `${text}: ${mistake}`, variant: 'error' })
           end()
         }
-        const confirmed = { fail, confirm: () => {}, takesTab: () => false, isHidden: true }
+        const confirmed = { fail, confirm: () => {}, isHidden: true }
         return (
           <div key={id} hidden>
             <ClosePickerContext value={end}>

@@ -40,7 +40,7 @@ export function useTypedNode({ isLoaded, hasFailed }: Options) {
     else node.click()
     return true
   }
-  useTakeTyped((isElsewhere) => isElsewhere && take())
+  useTakeTyped((how) => how === 'elsewhere' && take())
 
   const repeatKeys = useEffectEvent(() => {
     const { text = '' } = typed.current ?? {}

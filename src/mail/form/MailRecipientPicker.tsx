@@ -8,7 +8,7 @@ import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTyp
 import { contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
-import { ClosePickerContext, ConfirmedSearchContext, useLeavePicker } from '../../pickers/PickerPopover.tsx'
+import { ClosePickerContext, ConfirmedSearchContext } from '../../pickers/PickerPopover.tsx'
 import { matchesWords, type PickerTabConfig } from '../../pickers/picker.ts'
 import text from '../../ui/look/text.module.css'
 import css from './EmailTab.module.css'
@@ -44,7 +44,7 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
   /** The text with which the user last pressed Enter. The list may still be searching for it. */
   const [entered, setEntered] = useState('')
   // Typed addresses are taken as they are. A typed name chooses from the list, as in other pickers.
-  useLeavePicker(!typed.trim() || (complete.length && typed !== entered) ? close : null)
+  const takesText = !typed.trim() || (complete.length > 0 && typed !== entered)
 
   const fail = (text: string, mistake: string) => {
     // The popover already shows a name that was not found.
@@ -95,6 +95,7 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
           {...picker}
           layout="advanced"
           inputMode="email"
+          onLeave={takesText ? close : undefined}
           onSearchValueChange={(text) => {
             setTyped(text)
             onType(text)
