@@ -7,7 +7,6 @@ import {
   useEffect,
   useEffectEvent,
   useId,
-  useLayoutEffect,
   useRef,
   useState,
 } from 'react'
@@ -28,10 +27,10 @@ import { ListPickerRow } from './ListPickerRow.tsx'
 import { ListPickerSearchRow } from './ListPickerSearchRow.tsx'
 import { ClosePickerContext, ConfirmedSearchContext, useTakeTyped } from './PickerPopover.tsx'
 import { excludeItems, getPickerItemKey, type PickerFilterConfig, type PickerTabConfig, toItemArray } from './picker.ts'
-import { TypedTextContext } from './typedText.tsx'
 import { UnansweredSearchContext } from './unansweredSearch.tsx'
 import { useListKeyboard } from './useListKeyboard.ts'
 import { usePickerItems } from './usePickerItems.ts'
+import { useSearches } from './useSearches.ts'
 
 interface CommonProps {
   /** The chosen item or items. The picker follows changes. */
@@ -97,7 +96,7 @@ export function ListPicker(props: ListPickerProps) {
   const searchField = useRef<HTMLInputElement>(null)
   const list = useRef<VirtualListHandle>(null)
 
-  const { texts, answered, setTexts, answer } = useSearches(props, searchField)
+  const { texts, answered, setTexts, confirm, answer } = useSearches(searchField, props)
   const search = texts[0]!
   const isConfirmed = texts.length > 1
   /** Whether there is a text that has chosen nothing yet. */
@@ -155,7 +154,7 @@ export function ListPicker(props: ListPickerProps) {
     onEarlyEnter: (isLeaving) => {
       // The user has neither typed nor seen what Enter would choose.
       if (!search && !isConfirmed && !items.length) return
-      if (!isConfirmed || texts.at(-1)) setTexts([...texts, ''])
+      confirm()
       // After Enter, the user can search for another item.
       if (isLeaving || !multiple) confirmedSearch?.confirm(search)
     },
@@ -344,46 +343,6 @@ function withPinned(
   // Prefers the loaded record, because the form's value can lack fields.
   const loadedOf = (item: AnyRecord) => all.find((one) => one && keyOf(one) === keyOf(item)) ?? item
   return pinned.length ? [...pinned.map(loadedOf), ...excludeItems(all, pinned, keyOf)] : all
-}
-
-/**
- * The texts that the user has typed. The list answers the first one. Enter can come before the answer: the next letters
- * then begin another text, so all texts but the last are confirmed.
- */
-function useSearches({ searches, onSearchValueChange }: ListPickerProps, field: RefObject<HTMLInputElement | null>) {
-  const typed = use(TypedTextContext)
-  const [texts, keepTexts] = useState(() => searches ?? [typed.get()])
-  /**
-   * The item that was chosen last. In a picker for several values, the text of its search stays and is selected, so that
-   * typing replaces it. Leaving the picker does not choose by it again.
-   */
-  const [answered, setAnswered] = useState<{ key?: string }>()
-  const search = texts[0]!
-  const resume = useEffectEvent(() => {
-    if (!search) return
-    onSearchValueChange?.(search)
-    // Typing replaces the earlier search.
-    field.current?.select()
-  })
-  useLayoutEffect(() => resume(), [])
-  useEffect(() => {
-    if (answered && document.activeElement === field.current) field.current?.select()
-  }, [answered, field])
-  return {
-    texts,
-    answered,
-    setTexts: (next: readonly string[]) => {
-      keepTexts(next)
-      setAnswered(undefined)
-      typed.keep(next[0]!)
-      if (next[0] !== search) onSearchValueChange?.(next[0]!)
-    },
-    answer: (key?: string) => {
-      keepTexts([search])
-      setAnswered({ key })
-      typed.keep('')
-    },
-  }
 }
 
 /** Hands the confirmed searches over if the picker disappears before their answer. */

@@ -11,6 +11,7 @@ import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
 import { PickerSearchField } from './PickerSearchField.tsx'
 import { chooseInTree } from './treeSelection.ts'
 import css from './UserResourcePicker.module.css'
+import { useSearches } from './useSearches.ts'
 
 type Tab = 'employees' | 'departments' | 'resources'
 
@@ -26,21 +27,22 @@ interface Props {
 /** Picks the people whose calendars are shown, individually or by department, and rooms and equipment. */
 export function UserResourcePicker({ value, onChange, autoFocus, hidesResources }: Props) {
   const t = useT()
-  const searches = useSearches()
+  const searchField = useRef<HTMLInputElement>(null)
+  const searches = useSearches(searchField)
+  const { texts, setTexts, confirm } = searches
   const [tab, setTab] = useState<Tab>('employees')
   const tree = useRef<TreeHandle>(null)
   return (
     <div className={css.picker}>
       <PickerSearchField
-        value={searches.typed}
-        onChange={searches.type}
+        ref={searchField}
+        value={texts.at(-1)!}
+        onChange={(text) => setTexts(texts.with(-1, text))}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return tree.current?.onSearchKey(event)
           if (event.nativeEvent.isComposing) return
           event.preventDefault()
-          searches.confirm()
-          // The next letter begins a new search.
-          event.currentTarget.select()
+          confirm()
         }}
         autoFocus={autoFocus}
       />
@@ -52,27 +54,6 @@ export function UserResourcePicker({ value, onChange, autoFocus, hidesResources 
       <UserTree key={tab} treeView={tree} tab={tab} searches={searches} value={value} onChange={onChange} />
     </div>
   )
-}
-
-/** Each Enter confirms a search. The user can type the next one before the result of the first has been chosen. */
-function useSearches() {
-  const [{ texts, confirmed }, setSearches] = useState({ texts: [''], confirmed: 0 })
-  return {
-    /** The search whose results are shown. */
-    shown: texts[0]!,
-    typed: texts.at(-1)!,
-    confirmed,
-    type: (text: string) =>
-      setSearches({ texts: confirmed === texts.length ? [...texts, text] : texts.with(-1, text), confirmed }),
-    confirm: () => setSearches({ texts, confirmed: texts.length }),
-    /** Goes on to the next search. If nothing was found, the texts stay in the field. */
-    next: (isFound: boolean) =>
-      setSearches(
-        isFound
-          ? { texts: texts.length > 1 ? texts.slice(1) : texts, confirmed: confirmed - 1 }
-          : { texts: [texts.filter(Boolean).join(', ')], confirmed: 0 },
-      ),
-  }
 }
 
 const kinds: Record<Tab, UserKind[]> = {
@@ -88,7 +69,9 @@ interface UserTreeProps extends Pick<Props, 'value' | 'onChange'> {
 }
 
 function UserTree({ tab, searches, value, onChange, treeView }: UserTreeProps) {
-  const { shown: wanted, confirmed } = searches
+  const { texts, setTexts, answer } = searches
+  const wanted = texts[0]!
+  const isConfirmed = texts.length > 1
   const search = useDebounced(wanted, 200)
   const { data, pending, failed, refetch } = useDataProvider({
     operationName: tab === 'employees' ? 'GetAllEmployees' : 'GetAllUsersWithDepartmentNames',
@@ -103,12 +86,14 @@ function UserTree({ tab, searches, value, onChange, treeView }: UserTreeProps) {
   const isPending = pending || failed || wanted !== search
   const takeConfirmed = useEffectEvent(() => {
     treeView.current?.takeFound()
-    searches.next(tree.length > 0)
+    if (!tree.length) setTexts([texts.filter(Boolean).join(', ')])
+    else if (texts[1]) setTexts(texts.slice(1))
+    else answer()
   })
   // An effect after the paint could overwrite a letter that is typed in between.
   useLayoutEffect(() => {
-    if (confirmed && !isPending) takeConfirmed()
-  }, [confirmed, isPending])
+    if (isConfirmed && !isPending) takeConfirmed()
+  })
   const [expanded, setExpanded] = useState<string[]>([])
   const chosen = value.map(String)
   const shown = chooseInTree(tree, chosen, chosen)

@@ -1,5 +1,5 @@
 import { useApolloClient, useQuery } from '@apollo/client/react'
-import { useMemo, useRef, useState } from 'react'
+import { useMemo, useState } from 'react'
 import { baseFilters } from '../data/baseFilters.ts'
 import { translateFieldPath } from '../data/fieldPaths.ts'
 import { type GroupAnswer, groupQuery } from '../data/groupQuery.ts'
@@ -31,27 +31,21 @@ export function useGroupedPickerItems(wanted: GroupedItemsInput | undefined) {
     [data, request, input],
   )
   const [further, setFurther] = useState({ first, items: nothing })
-  const isLoading = useRef(false)
   const shown = useMemo(
     () => (further.first === first && further.items !== nothing ? join(first, further.items) : first),
     [first, further],
   )
 
   const fetchMore = async () => {
-    if (!request || !data || isLoading.current) return
-    isLoading.current = true
-    try {
-      const answer = await client.query<GroupAnswer>({
-        query: request.query,
-        variables: { ...request.variables, page: Math.ceil(shown.nodes.length / PAGE_SIZE) },
-        // Not cached: the first page was just loaded, and an older second page would not match it.
-        fetchPolicy: 'no-cache',
-      })
-      const next = parseGroupedItems(answer.data!.groupBy, input)
-      setFurther((old) => ({ first, items: old.first === first ? join(old.items, next) : next }))
-    } finally {
-      isLoading.current = false
-    }
+    if (!request || !data) return
+    const answer = await client.query<GroupAnswer>({
+      query: request.query,
+      variables: { ...request.variables, page: Math.ceil(shown.nodes.length / PAGE_SIZE) },
+      // Not cached: the first page was just loaded, and an older second page would not match it.
+      fetchPolicy: 'no-cache',
+    })
+    const next = parseGroupedItems(answer.data!.groupBy, input)
+    setFurther((old) => ({ first, items: old.first === first ? join(old.items, next) : next }))
   }
   return { ...shown, loading, fetchMore, retry: error && (() => void refetch().catch(() => {})) }
 }
