@@ -90,7 +90,7 @@ export type ListPickerProps = CommonProps & ((PickerTabConfig & { tabs?: undefin
 /** A list in which the user finds a record or value by typing a few letters, or with the arrow keys. */
 export function ListPicker(props: ListPickerProps) {
   const { multiple = false, getItemKey = getPickerItemKey, maxItems = 5 } = props
-  const { layout = 'auto', fullscreen = false, disabledItemsIds = [], onLeave } = props
+  const { layout = 'auto', fullscreen = false, disabledItemsIds = [] } = props
   const t = useT()
   const listId = useId()
   const searchField = useRef<HTMLInputElement>(null)
@@ -102,6 +102,8 @@ export function ListPicker(props: ListPickerProps) {
   /** Whether there is a text that has chosen nothing yet. */
   const isSearching = !answered && texts.some(Boolean)
   const confirmedSearch = use(ConfirmedSearchContext)
+  // What the user has confirmed is chosen from the list.
+  const onLeave = isConfirmed ? undefined : props.onLeave
   useLeaveUnanswered(props, isConfirmed && !confirmedSearch ? texts : undefined)
   const [onlyFavorites, setOnlyFavorites] = useState(false)
   const [chosen, setChosen] = useChosen(props)

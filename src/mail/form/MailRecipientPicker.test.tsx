@@ -21,7 +21,7 @@ test.each([
   render(
     <Session>
       <SettingsProvider>
-        <MailRecipientPicker autoFocus onChange={onChange} onType={() => {}} />
+        <MailRecipientPicker autoFocus onChange={onChange} />
       </SettingsProvider>
     </Session>,
   )

@@ -9,17 +9,15 @@ import { contactPickerFields } from '../../pickers/ContactPicker.tsx'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
 import { ClosePickerContext, ConfirmedSearchContext } from '../../pickers/PickerPopover.tsx'
-import { matchesWords, type PickerTabConfig } from '../../pickers/picker.ts'
+import { matchesWords, type PickerTabConfig, toItemArray } from '../../pickers/picker.ts'
 import text from '../../ui/look/text.module.css'
 import css from './EmailTab.module.css'
 import { recipientFields } from './knownRecipients.ts'
-import { typedAddresses, withTyped } from './storedRecipients.ts'
+import { bareAddress, freeAddressRecipient, typedAddresses, withTyped } from './storedRecipients.ts'
 
 interface Props extends PickerProps {
   /** The company of the mail. Its contacts get their own tab. */
   businessPartner?: AnyRecord | null
-  /** Receives the text in the search field. */
-  onType: (text: string) => void
 }
 
 const foundFields = {
@@ -31,39 +29,33 @@ const foundFields = {
 type Loaded = Parameters<NonNullable<PickerTabConfig['transformResponse']>>[0]
 
 /**
- * Selects contacts and companies by name or address. The user can also type or paste complete addresses, which the
- * field takes when the picker closes.
+ * Selects contacts and companies by name or address. The user can also type or paste complete addresses, which are taken
+ * when the picker closes.
  */
-export function MailRecipientPicker({ businessPartner, onType, ...picker }: Props) {
+export function MailRecipientPicker({ businessPartner, ...picker }: Props) {
   const t = useT()
   const isPhone = !useIsScreenFrom('md')
   const close = use(ClosePickerContext)
   const confirmedSearch = use(ConfirmedSearchContext)
   const [typed, setTyped] = useState('')
   const { complete, rest } = typedAddresses(typed)
-  /** The text with which the user last pressed Enter. The list may still be searching for it. */
-  const [entered, setEntered] = useState('')
-  // Typed addresses are taken as they are. A typed name chooses from the list, as in other pickers.
-  const takesText = !typed.trim() || (complete.length > 0 && typed !== entered)
-
-  const fail = (text: string, mistake: string) => {
-    // The popover already shows a name that was not found.
-    if (!complete.length) onType('')
-    confirmedSearch?.fail(text, mistake)
+  const takeAddresses = () => {
+    const chosen = toItemArray(picker.value)
+    const known = chosen.map(({ mailAddress }) => bareAddress(mailAddress))
+    const added = complete.filter((address) => !known.includes(address)).map(freeAddressRecipient)
+    if (added.length) picker.onChange?.([...chosen, ...added])
+    const email = rest.join(', ')
+    if (email) confirmedSearch?.fail(email, t('ERROR.INVALID_EMAIL_ADDRESS', { email }))
+    else close()
   }
-
   const onKeyDown = (event: KeyboardEvent) => {
-    if (!(event.target instanceof HTMLInputElement) || event.nativeEvent.isComposing) return
-    // Escape discards a typed name, which the field would otherwise keep.
-    if (event.key === 'Escape' && !complete.length) onType('')
-    if (event.key !== 'Enter') return
-    setEntered(typed)
-    // Closes the picker, so that the field takes all addresses: the list would add only one.
-    if (complete.length > 0 && complete.length + rest.length > 1) {
-      event.preventDefault()
-      event.stopPropagation()
-      close()
-    }
+    if (!(event.target instanceof HTMLInputElement) || event.nativeEvent.isComposing || !complete.length) return
+    // The list would add only one of several addresses.
+    const isForAll = event.key === 'Enter' && complete.length + rest.length > 1
+    if (!isForAll && event.key !== 'Escape') return
+    event.preventDefault()
+    event.stopPropagation()
+    takeAddresses()
   }
 
   const tab = (label: string, more: Partial<PickerTabConfig>, toRecipient = itself): PickerTabConfig => ({
@@ -90,27 +82,21 @@ export function MailRecipientPicker({ businessPartner, onType, ...picker }: Prop
   const people = businessPartner?.id ? peopleOf(businessPartner) : undefined
   return (
     <div className={css.recipients} onKeyDownCapture={onKeyDown}>
-      <ConfirmedSearchContext value={confirmedSearch && { ...confirmedSearch, fail }}>
-        <ListPicker
-          {...picker}
-          layout="advanced"
-          inputMode="email"
-          onLeave={takesText ? close : undefined}
-          onSearchValueChange={(text) => {
-            setTyped(text)
-            onType(text)
-          }}
-          renderChipContent={({ mailAddress }) => mailAddress}
-          tabs={[
-            tab(t('COMMON.ALL'), search()),
-            tab(t('COMMON.COLLEAGUES'), search({ filterTypes: ['MITARBEITER'] })),
-            // The tabs of a phone scroll, so they have room for the whole name.
-            ...(people
-              ? [tab(isPhone ? people.name : shorten(people.name, 10), people.source, people.toRecipient)]
-              : []),
-          ]}
-        />
-      </ConfirmedSearchContext>
+      <ListPicker
+        {...picker}
+        layout="advanced"
+        inputMode="email"
+        // A typed name chooses from the list, as in other pickers.
+        onLeave={complete.length ? takeAddresses : undefined}
+        onSearchValueChange={setTyped}
+        renderChipContent={({ mailAddress }) => mailAddress}
+        tabs={[
+          tab(t('COMMON.ALL'), search()),
+          tab(t('COMMON.COLLEAGUES'), search({ filterTypes: ['MITARBEITER'] })),
+          // The tabs of a phone scroll, so they have room for the whole name.
+          ...(people ? [tab(isPhone ? people.name : shorten(people.name, 10), people.source, people.toRecipient)] : []),
+        ]}
+      />
     </div>
   )
 }

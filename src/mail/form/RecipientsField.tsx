@@ -16,13 +16,11 @@ import { linkPartner } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { useIsSaving } from '../../masks/saving/useRecordEditor.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
-import { useOpenEntry } from '../../ui/fields/openEntry.ts'
-import { OpenSearchGuard } from '../../ui/fields/openSearch.tsx'
 import { ChipList } from '../../ui/look/Chip.tsx'
 import text from '../../ui/look/text.module.css'
 import { identify } from './knownRecipients.ts'
 import { MailRecipientPicker } from './MailRecipientPicker.tsx'
-import { bareAddress, freeAddressRecipient, recipientsOf, toStored, typedAddresses } from './storedRecipients.ts'
+import { bareAddress, recipientsOf, toStored } from './storedRecipients.ts'
 
 interface Props {
   name: 'toMailContacts' | 'ccMailContacts' | 'bccMailContacts'
@@ -61,11 +59,6 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
     const [only] = isStored ? await identify(chosen, read) : chosen
     if (!isStored || (!isSaving.current && getValues(name) === stored)) fileWith(only!)
   }
-  const typed = useRef('')
-  /** Typed text that is no recipient. The field shows it, and its picker opens with it. */
-  const [unknown, setUnknown] = useState('')
-  const mistake = unknown ? t('ERROR.INVALID_EMAIL_ADDRESS', { email: unknown }) : undefined
-  useOpenEntry({ name, label: t(label) }, unknown || undefined)
   /** Finds the records of typed addresses. Until then they are already recipients, so that the mail can be sent. */
   const findRecords = async (added: MailRecipient[]) => {
     const known = (await identify(added, read)).filter(({ contact }) => contact)
@@ -74,21 +67,7 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
     // A change during a save would keep the form open.
     if (!isSaving.current && !isEqual(found, now)) void choose(found)
   }
-  /** Takes the addresses that the user has typed but not chosen from the list. */
-  const takeTyped = () => {
-    const { complete, rest } = typedAddresses(typed.current)
-    typed.current = ''
-    // The picker may have added one just before.
-    const now = recipientsOf(getValues(name), getValues(plain))
-    const known = now.map(({ mailAddress }) => bareAddress(mailAddress))
-    const added = complete.filter((address) => !known.includes(address)).map(freeAddressRecipient)
-    if (added.length) {
-      void choose([...now, ...added])
-      void findRecords(added)
-    }
-    setUnknown(rest.join(', '))
-  }
-  const chips = (recipients.length > 0 || unknown) && (
+  const chips = recipients.length > 0 && (
     <ChipList>
       {recipients.slice(0, isUnfolded ? undefined : SHOWN).map((one) => (
         <MaskChip
@@ -104,8 +83,6 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
           {t('COMMON.COUNT_MORE', { count: recipients.length - SHOWN })}
         </button>
       )}
-      {unknown}
-      {unknown && <OpenSearchGuard text={unknown} mistake={mistake} label={t(label)} />}
     </ChipList>
   )
   const target = { className: layoutClass('full'), label: t(label), value: chips || undefined, multiline: true }
@@ -117,20 +94,18 @@ export function RecipientsField({ name, plain, label, required, autoFocus, isRea
           multiple
           value={recipients}
           onChange={(chosen: MailRecipient[]) => {
-            typed.current = ''
             void choose(chosen)
-          }}
-          onType={(text) => {
-            typed.current = text
+            const added = chosen.filter(
+              ({ id }) => id?.startsWith('Email_') && !recipients.some((one) => one.id === id),
+            )
+            if (added.length) void findRecords(added)
           }}
           businessPartner={partner?.data}
         />
       }
-      onOpen={() => setUnknown('')}
-      onClose={takeTyped}
     >
       {({ ref, onClick }) => (
-        <MaskPickerTargetButton {...target} {...{ ref, required, autoFocus, onClick }} error={mistake ?? error} />
+        <MaskPickerTargetButton {...target} {...{ name, ref, required, autoFocus, onClick, error }} />
       )}
     </PickerPopover>
   )
