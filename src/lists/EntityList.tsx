@@ -65,9 +65,8 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
   const areas = {
     left: {
       content: <SideFilters own={list.quickFilters} />,
-      resizable: true,
       // An area with only saved filters starts collapsed, so that the columns have more space.
-      collapseConfig: hasSideFilters ? undefined : { title: t('COMMON.FILTER_AREA') },
+      title: hasSideFilters ? undefined : t('COMMON.FILTER_AREA'),
     },
     right: isPreviewed
       ? { onClose, content: <SelectionPreview actions={actions} onClose={onClose} onShare={onShare} /> }

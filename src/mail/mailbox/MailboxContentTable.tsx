@@ -137,7 +137,7 @@ function Mailboxes({ isPage }: { isPage: boolean }) {
   )
 }
 
-const sidebar = { content: <MailboxSidebar />, resizable: true }
+const sidebar = { content: <MailboxSidebar /> }
 const nothingToOpen = () => true
 
 function NoMailbox() {

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { SearchIcon } from '../../ui/look/icons.tsx'
@@ -14,7 +14,6 @@ export function SearchFilterInput({ value, onChange }: { value: string; onChange
     setFollowed(value)
     setText(value)
   }
-  const input = useRef<HTMLInputElement>(null)
   const report = useEffectEvent(() => {
     if (text.trim() !== value.trim()) onChange(text.trim() ? text : '')
   })
@@ -32,7 +31,6 @@ export function SearchFilterInput({ value, onChange }: { value: string; onChange
   }, [])
   return (
     <LabeledInput
-      ref={input}
       autoFocus
       label={t('SEARCH.SEARCH_TERM')}
       value={text}

@@ -56,7 +56,6 @@ export interface BasicTableProps
   reordableColumns?: boolean
   resizableColumns?: boolean
   noHeaderSeperator?: boolean
-  hideHeaderTooltip?: boolean
   /** Always shows the check boxes. By default they show while several rows are selected. */
   forceSelection?: boolean
   onSelectedRowsChange?: (rows: GridRow[]) => void
@@ -192,7 +191,6 @@ export function BasicTable(props: BasicTableProps) {
             reordableColumns={props.reordableColumns}
             resizableColumns={props.resizableColumns}
             noHeaderSeperator={props.noHeaderSeperator}
-            hideHeaderTooltip={props.hideHeaderTooltip}
             className={classes.header}
           />
         )}

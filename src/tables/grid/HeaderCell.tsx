@@ -17,7 +17,6 @@ export interface HeaderOptions {
   newColumn?: string
   resizableColumns?: boolean
   noHeaderSeperator?: boolean
-  hideHeaderTooltip?: boolean
 }
 
 interface Props extends HeaderOptions {
@@ -37,12 +36,11 @@ export function HeaderCell({
   newColumn,
   resizableColumns,
   noHeaderSeperator,
-  hideHeaderTooltip,
   ...cell
 }: Props) {
   const isResizing = resizingColumn === column.id
   return (
-    <Tooltip title={column.title} hide={hideHeaderTooltip} hideOnClickIfUnhoverd>
+    <Tooltip title={column.title} hideOnClickIfUnhoverd>
       <div
         {...cell}
         {...sticky}

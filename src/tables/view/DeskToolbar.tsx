@@ -45,7 +45,7 @@ export function DeskToolbar({ actions, layout, open, leftArea, isPreviewed }: To
 
   return (
     <div className={css.desk} data-toolbar="">
-      <LeftAreaButton config={leftArea?.collapseConfig} />
+      <LeftAreaButton title={leftArea?.title} />
       {!isPreviewed &&
         Object.entries(ofRecords).map(([name, item]) => (
           <ActionIconButton key={name} action={name as ActionName} {...item} />

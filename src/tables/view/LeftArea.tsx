@@ -8,31 +8,29 @@ import { useTable } from '../grid/useTable.tsx'
 import css from './areas.module.css'
 import type { TableAreas } from './types.ts'
 
-type Config = NonNullable<TableAreas['left']>['collapseConfig']
-
 /**
  * Whether the area is closed, and the function that opens or closes it. It starts closed until the user opens it for
  * this entity.
  */
-function useCollapsed(config: Config) {
+function useCollapsed(title: string | undefined) {
   const { entity = '' } = useTable()
   const collapsed = useSetting(collapsedAreas)
   const { left } = collapsed.value
-  const isCollapsed = !!config && (left[entity] ?? true)
+  const isCollapsed = !!title && (left[entity] ?? true)
   const toggle = () => void collapsed.set({ ...collapsed.value, left: { ...left, [entity]: !isCollapsed } })
   return [isCollapsed, toggle] as const
 }
 
 /** Opens and closes the area, if it can be closed. */
-export function LeftAreaButton({ config }: { config: Config }) {
-  const [isCollapsed, toggle] = useCollapsed(config)
-  if (!config) return null
+export function LeftAreaButton({ title }: { title?: string }) {
+  const [isCollapsed, toggle] = useCollapsed(title)
+  if (!title) return null
   return (
     <IconButtonWithTooltip
       quiet
       className={css.toggle}
       icon={<PanelLeft size={20} />}
-      tooltip={config.title}
+      tooltip={title}
       aria-expanded={!isCollapsed}
       onClick={toggle}
     />
@@ -48,19 +46,12 @@ export function useLeftAreaSize() {
 }
 
 /** The filters at the left of a list. */
-export function LeftArea({ content, resizable = false, collapseConfig }: NonNullable<TableAreas['left']>) {
+export function LeftArea({ content, title }: NonNullable<TableAreas['left']>) {
   const [size, setSize] = useLeftAreaSize()
-  const [isCollapsed] = useCollapsed(collapseConfig)
+  const [isCollapsed] = useCollapsed(title)
   if (isCollapsed) return null
   return (
-    <ResizableArea
-      className={css.left}
-      handles={resizable ? 'right' : []}
-      size={size}
-      minWidth={250}
-      maxWidth={500}
-      onResize={setSize}
-    >
+    <ResizableArea className={css.left} handles="right" size={size} minWidth={250} maxWidth={500} onResize={setSize}>
       <div className={css.scroll}>{content}</div>
     </ResizableArea>
   )

@@ -42,7 +42,8 @@ export interface TableActions {
 }
 
 export interface TableAreas {
-  left?: { content: ReactNode; resizable?: boolean; collapseConfig?: { title: string } }
+  /** With a title, which names its button, the area can be closed. */
+  left?: { content: ReactNode; title?: string }
   right?: { content: ReactNode; onClose?: () => void }
   top?: { content: ReactNode }
   center?: { content: ReactNode }
