@@ -67,7 +67,6 @@ function PartnerQuestion({ partners, role, onChoose, onGoOn }: Props) {
     fail: () => {
       isComing.current = false
     },
-    takesTab: () => true,
     isHidden: true,
   }
   return (
