@@ -1,15 +1,9 @@
-import { Ajv, type ErrorObject, type ValidateFunction } from 'ajv'
-import addFormats from 'ajv-formats'
-import german from 'ajv-i18n/localize/de/index.js'
-import english from 'ajv-i18n/localize/en/index.js'
+import { type OutputUnit, type Schema, Validator } from '@cfworker/json-schema'
 import { useCallback } from 'react'
 import { type FieldErrors, type FieldValues, type Resolver, type ResolverResult, set } from 'react-hook-form'
-import { type Language, language, t } from '../i18n/texts.ts'
-import { capitalize } from '../lib/text.ts'
+import { t } from '../i18n/texts.ts'
+import { valueAt } from '../lib/paths.ts'
 import type { EntityJsonSchema } from './jsonSchemas.tsx'
-
-const ajv = new Ajv({ allErrors: true, strict: false, verbose: true, addUsedSchema: false })
-addFormats(ajv)
 
 /**
  * Validates the values of a form against a schema and an optional rule of the form. The messages are in the user's
@@ -22,7 +16,7 @@ export function useJsonSchemaResolver<T extends FieldValues>(
 ): Resolver<T> {
   return useCallback(
     (values, _context, { names = [] }) =>
-      validate(schema, values, extraCheck, language(), (field) => matters(field, values, names)),
+      validate(schema, values, extraCheck, (field) => matters(field, values, names)),
     [schema, extraCheck, matters],
   )
 }
@@ -34,14 +28,13 @@ function validate<T extends FieldValues>(
   schema: EntityJsonSchema | null | undefined,
   values: T,
   extraCheck: (values: T) => true | FieldErrors<T>,
-  language: Language,
   matters: (field: string) => boolean,
 ): ResolverResult<T> {
   const given = clean(schema, values)
   const extra = extraCheck(given)
   const errors: Record<string, unknown> = extra === true ? {} : { ...extra }
-  for (const { path, keyword, message } of findErrors(schema, given, language))
-    if (matters(path)) set(errors, path, { type: keyword || 'validation', message })
+  for (const { path, type, message } of schema ? findErrors(schema, given) : [])
+    if (matters(path)) set(errors, path, { type, message })
   return Object.keys(errors).length ? { values: {}, errors: errors as FieldErrors<T> } : { values: given, errors: {} }
 }
 
@@ -53,58 +46,45 @@ function clean<T extends FieldValues>(schema: EntityJsonSchema | null | undefine
   return { ...values, ...Object.fromEntries(entries.filter(isEmptyDate).map(([name]) => [name, null])) }
 }
 
-function findErrors(schema: EntityJsonSchema | null | undefined, values: FieldValues, language: Language) {
-  const check = schema && compile(schema)
+function findErrors(schema: EntityJsonSchema, values: FieldValues) {
   // An emptied number field contains NaN, which counts as no value.
-  const present = Object.fromEntries(Object.entries(values).filter(([, value]) => !Number.isNaN(value)))
-  if (!check || check(present)) return []
-  const localize = language === 'de' ? german : english
-  localize(check.errors)
-  return (check.errors ?? []).map((error) => ({ ...error, path: fieldPath(error), message: messageOf(error) }))
+  const present = Object.fromEntries(
+    Object.entries(values).filter(([, value]) => value !== undefined && !Number.isNaN(value)),
+  )
+  try {
+    return new Validator(schema as Schema, '4', false)
+      .validate(present)
+      .errors.filter(({ keyword }) => !containers.includes(keyword))
+      .map((error) => {
+        const path = fieldPath(error)
+        return { path, type: error.keyword, message: messageOf(error, schema, valueAt(present, path)) }
+      })
+  } catch (error) {
+    // With an invalid schema, only the form's own rules apply.
+    console.error(error)
+    return []
+  }
 }
+
+/** These only repeat that something inside them is wrong. */
+const containers = ['properties', 'items']
+
+/** "#/address/city" → "address.city" */
+const pathOf = (pointer: string) => pointer.split('/').slice(1).join('.')
+
+const fieldPath = ({ keyword, instanceLocation, error }: OutputUnit) =>
+  // The name of a missing field is only part of the validator's message.
+  [pathOf(instanceLocation), keyword === 'required' && error.split('"')[1]].filter(Boolean).join('.')
 
 /** An empty field needs no message about its type or length. */
-function messageOf({ keyword, message, data }: ErrorObject) {
-  if (keyword === 'required' || data === null || data === '') return t('ERROR.FIELD_REQUIRED')
-  // The validator names the types of its schema: "number,null".
-  return keyword === 'type' ? t('ERROR.INVALID_VALUE') : capitalize(message)
-}
-
-function fieldPath({ instancePath, keyword, params }: ErrorObject) {
-  const path = instancePath.split('/').slice(1)
-  if (keyword === 'required') path.push(params.missingProperty)
-  return path.join('.')
-}
-
-const compiled = new WeakMap<object, ValidateFunction | null>()
-
-/** Null for an invalid schema. Then only the form's own rules apply. */
-function compile(schema: EntityJsonSchema) {
-  let check = compiled.get(schema)
-  if (check === undefined) {
-    try {
-      check = ajv.compile(JSON.parse(JSON.stringify(schema), inCurrentDialect))
-    } catch (error) {
-      console.error(error)
-      check = null
-    }
-    compiled.set(schema, check)
-  }
-  return check
-}
-
-/** Older schemas name their dialect in `$schema` and mark exclusive limits with a boolean. */
-function inCurrentDialect(key: string, value: unknown) {
-  if (key === '$schema') return undefined
-  if (!value || typeof value !== 'object') return value
-  const rules = value as Record<string, unknown>
-  for (const [exclusive, limit] of [
-    ['exclusiveMinimum', 'minimum'],
-    ['exclusiveMaximum', 'maximum'],
-  ] as const) {
-    if (typeof rules[exclusive] !== 'boolean') continue
-    if (rules[exclusive]) rules[exclusive] = rules[limit]
-    else delete rules[exclusive]
-  }
-  return value
+function messageOf({ keyword, keywordLocation }: OutputUnit, schema: EntityJsonSchema, value: unknown) {
+  if (value === undefined || value === null || value === '') return t('ERROR.FIELD_REQUIRED')
+  const rules = valueAt(schema, pathOf(keywordLocation).slice(0, -keyword.length - 1)) as Schema | undefined
+  if (rules && keyword === 'maxLength') return t('ERROR.TOO_LONG', { limit: rules.maxLength })
+  if (rules && keyword === 'minLength') return t('ERROR.TOO_SHORT', { limit: rules.minLength })
+  if (rules && keyword === 'minimum')
+    return t('ERROR.OUT_OF_RANGE', { limit: `${rules.exclusiveMinimum ? '>' : '>='} ${rules.minimum}` })
+  if (rules && keyword === 'maximum')
+    return t('ERROR.OUT_OF_RANGE', { limit: `${rules.exclusiveMaximum ? '<' : '<='} ${rules.maximum}` })
+  return t('ERROR.INVALID_VALUE')
 }

@@ -96,18 +96,22 @@ describe('a form', () => {
   })
 
   it.each([
-    ['de', 'Darf nicht länger als 5 Zeichen sein'],
-    ['en', 'Must NOT be longer than 5 characters'],
-  ] as const)('gets its messages in %s', async (language, tooLong) => {
+    ['de', 'Darf nicht länger als 5 Zeichen sein', 'Muss > 0 sein'],
+    ['en', 'Must NOT be longer than 5 characters', 'Must be > 0'],
+  ] as const)('gets its messages in %s', async (language, tooLong, tooSmall) => {
     await setLanguage(language)
     expect(await check({ city: 'Trier' })).toEqual({
       values: {},
       errors: { name: { type: 'required', message: t('ERROR.FIELD_REQUIRED') } },
     })
     const wrongAddress = { address: { type: 'own', message: 'x' } }
-    expect(await check({ name: 'Musterwerk' }, () => wrongAddress)).toEqual({
+    expect(await check({ name: 'Musterwerk', creditLimit: 0 }, () => wrongAddress)).toEqual({
       values: {},
-      errors: { name: { type: 'maxLength', message: tooLong }, ...wrongAddress },
+      errors: {
+        name: { type: 'maxLength', message: tooLong },
+        creditLimit: { type: 'minimum', message: tooSmall },
+        ...wrongAddress,
+      },
     })
     await setLanguage('de')
   })
