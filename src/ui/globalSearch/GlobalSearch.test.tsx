@@ -77,6 +77,16 @@ it('Enter right after typing waits for the matching result; a contact opens in t
   await waitFor(() => expect(onElementSelected.mock.lastCall?.[0].name).toBe(company.name))
 })
 
+it('names that begin with the typed text come before those that only have its words', async () => {
+  const names = ['Pumpen Quarz', 'Die Quarz Pumpen', 'Quarz Pumpen']
+  names.forEach((name, index) => session.sandbox.controls.put('customer', { code: 901 + index, name }))
+  const user = userEvent.setup()
+  await user.click(screen.getByRole('button', { name: 'Suchen' }))
+  await user.keyboard('quarz pumpen')
+  await waitFor(() => expect(screen.queryAllByRole('option').map((row) => row.textContent)).toHaveLength(3))
+  expect(screen.getAllByRole('option').map((row) => row.textContent?.replace(/\d+$/, ''))).toEqual(names.toReversed())
+})
+
 it('says that the search has failed instead of showing nothing', async () => {
   const user = userEvent.setup()
   const company = session.sandbox.store(1).all('customer')[5]!

@@ -66,8 +66,8 @@ function useHits(entity: SearchableEntity, query: string) {
         ? [{ item: itemOf(company), name: person.name, firstName: person.firstName, contactId: String(person.id) }]
         : []
     })
-    return sortByFullName([...found, ...theirPeople])
-  }, [records, people.contacts])
+    return bestFirst(sortByFullName([...found, ...theirPeople]), query)
+  }, [records, people.contacts, query])
   const requests = [own, people]
   return {
     hits,
@@ -75,6 +75,18 @@ function useHits(entity: SearchableEntity, query: string) {
     failed: requests.some(({ failed }) => failed),
     tryAgain: () => requests.forEach(({ failed, refetch }) => failed && void refetch()),
   }
+}
+
+/** Names or numbers that begin with the typed text come first, then those that contain it. The others have its words. */
+function bestFirst(hits: SearchHit[], typed: string) {
+  const text = typed.trim().toLowerCase()
+  const rank = ({ item, name, firstName }: SearchHit) => {
+    const places = [`${name} ${firstName}`, `${firstName} ${name}`, item.number].map((one) =>
+      one.toLowerCase().indexOf(text),
+    )
+    return places.includes(0) ? 0 : places.some((place) => place > 0) ? 1 : 2
+  }
+  return hits.toSorted((a, b) => rank(a) - rank(b))
 }
 
 export const itemOf = ({ id, number, name, website }: Partial<FoundRecord>): SearchItem => ({
