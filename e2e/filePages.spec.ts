@@ -59,6 +59,12 @@ test('selecting a contact shows only their records', async ({ page, server }) =>
   // Clears the selection of the contact.
   await page.getByRole('button', { name: 'Entfernen: Uwe Schäfer' }).click()
   await expect(lines.filter({ hasText: 'Claudia Lorenz' })).not.toHaveCount(0)
+  // The filter offers the contacts of this company only.
+  await page.getByRole('columnheader', { name: 'Ansprechpartner' }).hover()
+  await page.getByRole('button', { name: 'Filter: Ansprechpartner' }).click()
+  const choices = page.getByRole('listbox').getByRole('option')
+  await expect(choices.filter({ hasText: 'Claudia Lorenz' })).toHaveCount(1)
+  expect(await choices.count()).toBeLessThan(10)
 })
 
 test('the list behind a widget shows its records, but not those of the supplier with the same number', async ({

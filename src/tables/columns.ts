@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import type { DataFilter } from '../data/request.ts'
 import type { EnumerationName } from '../pickers/enumerations.tsx'
 import type { FilterParams, FilterType, TableFilterValue } from './filters/filterTypes.ts'
 
@@ -126,7 +127,13 @@ type FilterName = keyof typeof FilterType
  * defaults to the id.
  */
 export type FilterWithOptions = { primary?: true; field?: string } & (
-  | { type: 'Picker' | 'SalesOpportunitiesGroupPicker'; entity: string; multiple?: false; lookupType?: string }
+  | {
+      type: 'Picker' | 'SalesOpportunitiesGroupPicker'
+      entity: string
+      multiple?: false
+      lookupType?: string
+      choices?: DataFilter
+    }
   | { type: 'ClosedStatus'; closedTextKey: string }
   | { type: Exclude<FilterName, 'Picker' | 'SalesOpportunitiesGroupPicker' | 'ClosedStatus'>; entity?: string }
 )

@@ -20,7 +20,7 @@ import { chronicleOf, filedUnder, recordOf, rowId } from './list.tsx'
 export function ChronoFileList() {
   const file = useFilePage()
   const { type, id, contactId, path, choose } = file
-  const list = chronicleOf(type)
+  const list = useMemo(() => chronicleOf({ type, id }), [type, id])
   const table = useListTable({ list, entity: 'chronoFileItem', isPage: true, rowId })
   const prefilter = useMemo(() => filedUnder({ type, id, contactId }), [type, id, contactId])
   const isDesk = useIsScreenFrom('md')

@@ -143,7 +143,7 @@ const list: ListDefinition = defineList({
     { id: 'dateTime', title: 'FIELDS.date', width: 110, cell: 'Date', filter: 'Date', sortable: true },
     { id: 'Description', accessor: 'objectType', title: 'INPUTS.DESCRIPTION', width: 336, names: true, cell: told(nameOf), groupable: false },
     { id: 'objectType', title: 'FIELDS.kind', width: 150, cell: KindName, filter: 'ObjectType', sortable: true },
-    { id: 'Contact', accessor: 'objectType', title: 'FIELDS.contact', width: 150, cell: told(({ contact }) => contact?.displayName), filter: { type: 'Picker', entity: 'contact', field: 'contactCode' }, groupable: false },
+    { id: 'Contact', accessor: 'objectType', title: 'FIELDS.contact', width: 150, cell: told(({ contact }) => contact?.displayName), groupable: false },
     { id: 'Project', accessor: 'objectType', title: 'COMMON.PROJECT', width: 252, cell: told(({ project }) => project?.name), groupable: false },
     { id: 'User', accessor: 'objectType', title: 'COMMON.USER', width: 150, cell: told(({ user, editor1, internalProjectManager }) => (user ?? editor1 ?? internalProjectManager)?.displayName), groupable: false },
     { id: 'Sum', accessor: 'objectType', title: 'COMMON.SUM', width: 112, cell: told(sumOf), alignment: 'right', groupable: false },
@@ -158,13 +158,20 @@ const list: ListDefinition = defineList({
   },
 })
 
-/** The records of a project can belong to several companies, so there is no filter by contact. */
-const ofProject: ListDefinition = {
-  ...list,
-  columns: list.columns.map((column) => (column.id === 'Contact' ? { ...column, filter: undefined } : column)),
+/**
+ * The list on the page of a customer, supplier or project. It can be filtered by the contacts of the company. The records of
+ * a project can belong to several companies.
+ */
+export function chronicleOf({ type, id }: Pick<FileOwner, 'type' | 'id'>): ListDefinition {
+  const choices: DataFilter = [{ businessPartnerType: { $eq: ownerTypes[type] } }, { businessPartnerId: { $eq: id } }]
+  const filter = { type: 'Picker', entity: 'contact', field: 'contactCode', choices } as const
+  return {
+    ...list,
+    columns: list.columns.map((column) =>
+      column.id === 'Contact' && type !== 'project' ? { ...column, filter } : column,
+    ),
+  }
 }
-
-export const chronicleOf = (type: FileOwner['type']) => (type === 'project' ? ofProject : list)
 
 /** Selects everything that is filed under a customer or supplier, or under a project and its sub-projects. */
 export function filedUnder({ type, id, contactId }: FileOwner): DataFilter {

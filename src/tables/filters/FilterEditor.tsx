@@ -194,12 +194,13 @@ function PickerEditor({
   const { filter } = table.toFilter(filters.filter(({ id }) => id !== column.id))
   // The server can count by paths with two steps and by the paths in `countedPaths`.
   const isCounted = column.id.split('.').length === 2 || countedPaths.includes(column.id)
-  const { lookupType, multiple = true } = column.filterParams ?? {}
+  const { lookupType, multiple = true, choices } = column.filterParams ?? {}
   return cloneElement(picker, {
     layout: 'advanced',
     multiple,
     vars: lookupType ? { type: lookupType } : undefined,
     favorites: false,
+    ...(choices && { prefilter: choices }),
     value,
     onChange,
     filterConfig:

@@ -96,6 +96,8 @@ export interface FilterParams {
   multiple?: boolean
   lookupType?: string
   closedTextKey?: string
+  /** Limits the records that the picker offers. */
+  choices?: DataFilter
 }
 
 /**
