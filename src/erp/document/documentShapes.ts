@@ -130,6 +130,8 @@ const commonHead = {
   yourSign: null,
   projectId: null,
   project: account,
+  costCenter: account,
+  costCenterId: null,
   businessPartnerContactCombined: partner,
   businessPartnerId: null,
   businessPartnerType: null,
@@ -187,8 +189,6 @@ const salesHead = {
   contractStartDate: null,
   priceGroup: { id: null, name: null, isGrossPrice: null },
   priceGroupId: null,
-  costCenter: account,
-  costCenterId: null,
 } as const
 
 const value = { value: null } as const

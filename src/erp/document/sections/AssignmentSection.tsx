@@ -48,7 +48,7 @@ function CostCenterField() {
   const choose = async (costCenter: AnyRecord | null) => {
     if (draft?.rows.length) {
       const isSure =
-        !draft.rows.some(({ costCenter1 }) => costCenter1) ||
+        !draft.rows.some(({ costCenter1, costCenterId }) => costCenter1 || costCenterId) ||
         (await confirm({
           title: `${t('INPUTS.COST_CENTRE')} ${t('COMMON.CHANGE').toLowerCase()}`,
           description: t('ERP.COST_CENTER_CHANGE'),
