@@ -144,8 +144,9 @@ function inOwnCurrency(data: Invoice, { store }: Context): Invoice {
 }
 
 /** Closes the linked orders and delivery notes, unless the user has turned this off. */
-function closeLinked({ bestellungen, eingangslieferscheine }: Row, { store, user }: Context) {
-  if (settingOf(store, 'tnw2.inboundInvoice.CloseConnectedObjects', true, user)?.value === 'false') return
+function closeLinked({ bestellungen, eingangslieferscheine }: Row, context: Context) {
+  const { store, user } = context
+  if (settingOf('tnw2.inboundInvoice.CloseConnectedObjects', true, context)?.value === 'false') return
   const linked = { order: bestellungen, inboundDeliveryNote: eingangslieferscheine }
   for (const [kind, documents] of Object.entries(linked))
     for (const { code } of (documents ?? []) as Row[]) {
