@@ -49,7 +49,7 @@ export function seedCalendar(kit: Kit) {
       terminCode: appointment,
       ...more,
     })
-    const past = workingHours(r, howMany(500))
+    const past = workingHours(r, howMany(500), undefined, true)
     const toCome = many(howMany(220), () => ({ at: day(workday(r.int(3, 60)), r.int(6, 15)) })).map(
       ({ at }) => at as string,
     )

@@ -21,8 +21,9 @@ export type Kit = {
   workday: (offset: number) => number
   /**
    * Times during the working hours of the last days, oldest first. Most are recent, the last ones today and yesterday.
+   * Only those of plans can be later today.
    */
-  workingHours: (r: Random, count: number, days?: number) => string[]
+  workingHours: (r: Random, count: number, days?: number, isPlan?: boolean) => string[]
   /** Stores rows with the server's field names. An unknown name throws at the start. */
   put: (entity: string, rows: Row[]) => Row[]
   /** Stores rows at the first access to the entity. They have their own random numbers. */
@@ -64,7 +65,7 @@ export function kitFor(
     many: (count) => Math.round(count * Math.min(20, Math.max(0.2, customers / 300))),
     day,
     workday,
-    workingHours(r, count, days = 420) {
+    workingHours(r, count, days = 420, isPlan = false) {
       const past = Array.from({ length: count }, () => {
         return workday(-2 - Math.floor(days * r.next() ** 1.7))
       }).sort((a, b) => a - b)
@@ -73,6 +74,7 @@ export function kitFor(
       const times = past.map((offset, index) =>
         day(offset, (count - index < 7 ? 5 + (index % 3) / 2 : r.int(6, 15)) + r.int(0, 5) / 12),
       )
+      if (isPlan) return times
       // Before the end of the working hours, some of today's times are in the future, so they are moved back.
       const anHourAgo = Date.now() - 36e5
       return times.map((time, index) =>

@@ -37,13 +37,19 @@ export function seedStamps({ later, day, workday, all, pointing }: Kit) {
         return stamps
       }),
     )
-    // Today's stamps come first, so that number 1 belongs to the demo user.
+    // Today's stamps come first, so that number 1 belongs to the demo user. None is in the future, also not at night.
+    const midnight = new Date(`${day(0).slice(0, 10)}T00:00`).getTime()
+    const passed = (Date.now() - midnight) / (Date.parse(day(0, 5)) - midnight)
+    const today = (hour: number) => {
+      const planned = Date.parse(day(0, hour))
+      return new Date(passed > 0 && passed < 1 ? midnight + passed * (planned - midnight) : planned).toISOString()
+    }
     return [
-      stamp(1, 'MANUELL', day(0, 5)),
-      stamp(2, 'MANUELL', day(0, 4.9)),
-      stamp(2, 'PAUSENBEGINN', day(0, 5)),
-      stamp(4, 'MANUELL', day(0, 3)),
-      stamp(4, 'TAG_BEENDET', day(0, 4)),
+      stamp(1, 'MANUELL', today(5)),
+      stamp(2, 'MANUELL', today(4.9)),
+      stamp(2, 'PAUSENBEGINN', today(5)),
+      stamp(4, 'MANUELL', today(3)),
+      stamp(4, 'TAG_BEENDET', today(4)),
       ...past,
     ]
   })
