@@ -468,7 +468,7 @@ test('a missing background picture does not break the header', async ({ page, co
   await upload.setInputFiles(file('riesig.png', 2_000_001))
   await expect(page.getByText('Das Bild ist größer als 2 MB.')).toBeVisible()
   await upload.setInputFiles(file('bild.bmp', 10))
-  await expect(page.getByText(/'\.jpg', '\.jpeg', '\.gif', '\.png', '\.mp4'/)).toBeVisible()
+  await expect(page.getByText(/'\.jpg', '\.jpeg', '\.gif', '\.png'/)).toBeVisible()
 
   await context.route(/api\/file\/download/, (route) => route.fulfill({ status: 200, body: '' }))
   await upload.setInputFiles(file('verloren.png', 10))

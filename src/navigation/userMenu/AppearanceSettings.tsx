@@ -94,7 +94,7 @@ function PictureTile({ picture, isOwn }: { picture?: BackgroundPicture; isOwn?: 
   )
 }
 
-const FILE_TYPES = ['.jpg', '.jpeg', '.gif', '.png', '.mp4']
+const FILE_TYPES = ['.jpg', '.jpeg', '.gif', '.png']
 const MAX_BYTES = 2_000_000
 
 function UploadTile() {
@@ -123,7 +123,7 @@ function UploadTile() {
         event.preventDefault()
         // During a drag, browsers reveal the type of a file but not its name.
         const [item] = event.dataTransfer.items
-        setDragged(item && /^(image\/(jpeg|gif|png)|video\/mp4)$/.test(item.type) ? 'good' : 'bad')
+        setDragged(item && /^image\/(jpeg|gif|png)$/.test(item.type) ? 'good' : 'bad')
       }}
       onDragLeave={() => setDragged(undefined)}
       onDrop={(event) => {
