@@ -77,6 +77,7 @@ test('a user without enough days left can only request special leave', async ({ 
   await dialog.getByRole('button', { name: /^Urlaubsart/ }).click()
   await page.getByRole('option', { name: 'Bildungsurlaub' }).click()
   await expect(send).toBeEnabled()
+  await expect(dialog.getByText(/^Gewählt/).locator('..')).toContainText(/\d+ Tage/)
 })
 
 test('colleagues can be selected for both views, but only with the right to see them', async ({ page }) => {

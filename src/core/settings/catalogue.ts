@@ -100,12 +100,7 @@ export const SettingsCatalogue = {
   createTimeTrackingForOthers: () => user('createTimeTrackingForOthers', false, v.boolean()),
   vacationTimeRange: () => user('vacationTimeRange', 'month', v.picklist(['month', 'year'])),
   /** Vacation and sickness by name, all other kinds by code. An empty list means all kinds. */
-  vacationVisibleKinds: () =>
-    user(
-      'vacationVisibleKinds',
-      ['vacation', 'sickness', 33184105, 50448622, 152409305, 666716357, 1169570473],
-      v.array(textOrNumber),
-    ),
+  vacationVisibleKinds: () => user('vacationVisibleKinds', [], v.array(textOrNumber)),
   /** The users whose absences are shown; null until the user has chosen any. Other programs read the names. */
   absencePeople: () =>
     tenant(

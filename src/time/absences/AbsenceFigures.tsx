@@ -7,13 +7,15 @@ import css from './AbsenceFigures.module.css'
 
 interface Props {
   stats: VacationStats
-  /** The number of days in the current request, which are not taken yet. */
+  /** The number of days in the current request. */
   selected?: number
+  /** How many of them reduce the remaining vacation. */
+  taken?: number
   className?: string
 }
 
 /** The vacation days of a person in a year: total, used and remaining. */
-export function AbsenceFigures({ stats, selected, className = '' }: Props) {
+export function AbsenceFigures({ stats, selected, taken = 0, className = '' }: Props) {
   const t = useT()
   const { year, base, carriedOver, used, remaining, isOpen, isUnknown, pending } = stats
   const unknown = pending ? <ComingValue width="4rem" /> : '-'
@@ -33,7 +35,7 @@ export function AbsenceFigures({ stats, selected, className = '' }: Props) {
       {selected !== undefined && <AbsenceDayCount label={t('VACATION.VACATION_DAYS.SELECTED')} days={selected} />}
       <AbsenceDayCount
         label={t('VACATION.VACATION_DAYS.REMAINING')}
-        days={isOpen || isUnknown ? undefined : remaining - (selected ?? 0)}
+        days={isOpen || isUnknown ? undefined : remaining - taken}
         unknown={unknown}
       />
     </dl>

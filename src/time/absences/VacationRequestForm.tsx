@@ -117,8 +117,8 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
         />
         <HalfDays days={plan.days} />
         <div className={css.figures}>
-          {balance.years.map(({ stats, selected }) => (
-            <AbsenceFigures key={stats.year} stats={stats} selected={selected} />
+          {balance.years.map(({ stats, ...days }) => (
+            <AbsenceFigures key={stats.year} stats={stats} {...days} />
           ))}
         </div>
         <MaskGrid columns={2}>
@@ -174,20 +174,15 @@ function useBalance({ user, vacationKind }: VacationRequest, days: readonly Plan
   const byYear = groupedBy(days, ({ day }) => Number(day.slice(0, 4)))
   const years = byYear.size ? [...byYear.keys()] : [DateTime.now().year]
   const { stats, pending } = useVacationEntitlement({ userId: user.id, years })
-  // Special leave does not reduce ordinary vacation, and stored days are already subtracted.
-  const takes = !isStored && !vacationKind?.id
-  const balance = stats.map((stats) => ({
-    stats,
-    selected: takes
-      ? (byYear.get(stats.year) ?? []).reduce((sum, { slot }) => sum + vacationDaySlots[slot].amount, 0)
-      : undefined,
-  }))
+  const balance = stats.map((stats) => {
+    const days = (byYear.get(stats.year) ?? []).reduce((sum, { slot }) => sum + vacationDaySlots[slot].amount, 0)
+    // Stored days are already subtracted, and special leave does not reduce ordinary vacation.
+    return isStored ? { stats } : { stats, selected: days, taken: vacationKind?.id ? 0 : days }
+  })
   // Unknown figures do not block the request: the approver sees them.
   const isEnough =
     pending ||
-    balance.every(
-      ({ stats, selected = 0 }) => !selected || stats.isOpen || stats.isUnknown || stats.remaining >= selected,
-    )
+    balance.every(({ stats, taken }) => !taken || stats.isOpen || stats.isUnknown || stats.remaining >= taken)
 
   const t = useT()
   const complaint = isEnough ? undefined : t('ERROR.SUFFICIENT_VACATION_DAYS')
