@@ -78,7 +78,9 @@ export function PrintDialog({ kind, document, report: first }: Props) {
     isPrinted ? { kind, documentId: document.id, report, options: options.values } : undefined,
   )
 
-  const file = isSimple ? simpleFile(simple, kind, document) : serverFile(server.file, report, client)
+  const file = isSimple
+    ? simpleFile(simple, kind, document)
+    : serverFile(server.file, report?.note && withNumber(report.note, kind, document), client)
   const mainKinds = templateKindsOf(kind, document)
   const getEmailParams = useReportEmail({ kind, document, file })
   const withBytes = (act: (pdf: Blob, name: string) => unknown) => async () => {
@@ -184,22 +186,24 @@ const printOrSave = async (pdf: Blob, name: string) => {
   if (!(await printPdf(pdf))) saveFile(pdf, name)
 }
 
+const withNumber = (title: string | undefined, kind: DocumentKind, document: AnyRecord) =>
+  `${title} - ${document[recordKinds[kind].number] ?? ''}`
+
 function simpleFile({ url, latest }: SimpleReport, kind: DocumentKind, document: AnyRecord): PrintedFile | undefined {
   if (url === undefined) return undefined
   const title = isCreditNote(kind, document) ? reportTexts(document)('creditNote') : ObjectTypeByEntity[kind]
-  const name = `${title} - ${document[recordKinds[kind].number] ?? ''}.pdf`
-  return { name, url, mimeType: 'application/pdf', read: latest }
+  return { name: `${withNumber(title, kind, document)}.pdf`, url, mimeType: 'application/pdf', read: latest }
 }
 
 function serverFile(
   file: AnyRecord | undefined,
-  report: Report | undefined,
+  title: string | undefined,
   client: HttpClient,
 ): PrintedFile | undefined {
-  if (!file?.fileInfos || !report) return undefined
+  if (!file?.fileInfos || !title) return undefined
   const { fileEntityFilename, downloadUrl, previewUrl, previewMimeType } = file.fileInfos
   return {
-    name: `${report.note}.${splitFileName(fileEntityFilename ?? '').extension}`,
+    name: `${title}.${splitFileName(fileEntityFilename ?? '').extension}`,
     url: previewUrl,
     mimeType: previewMimeType,
     read: async () => (await client.get<Blob>({ url: downloadUrl, responseType: 'blob' })).data,
