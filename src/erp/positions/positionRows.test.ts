@@ -15,7 +15,7 @@ import {
   withRefused,
   withWholes,
 } from './positionRows.ts'
-import { keepPartsListAmountBeforeAmount } from './usePositionLayout.ts'
+import { isHidden, keepPartsListAmountBeforeAmount } from './usePositionLayout.ts'
 
 /** Parses "a B(c d) e": capitals are bills of materials, followed by their parts in brackets. */
 function rowsOf(text: string): Position[] {
@@ -133,4 +133,12 @@ test.each([
   ['unit partsListAmount', 'unit partsListAmount'],
 ])('moves the amount of parts before the amount: %s', (order, expected) => {
   expect(keepPartsListAmountBeforeAmount(order.split(' ')).join(' ')).toBe(expected)
+})
+
+test.each([
+  ['a column that the user has hidden', 'vat', ['netto', 'konto'], ['netto', 'konto', 'vat'], true],
+  ['a column that the layout knows by another name', 'valueNet', ['netto', 'konto'], ['netto', 'konto', 'vat'], false],
+  ['any column without a layout', 'valueNet', [], [], false],
+])('%s', (_, id, visibility, order, hidden) => {
+  expect(isHidden(id, { visibility, order, width: {} }, { visibility: [], order: [], width: {} })).toBe(hidden)
 })

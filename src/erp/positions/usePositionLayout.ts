@@ -2,6 +2,7 @@ import { useCallback, useMemo } from 'react'
 import { SettingsCatalogue, type TableConfig } from '../../core/settings/catalogue.ts'
 import type { SettingDescriptor } from '../../core/settings/descriptor.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
+import { useStable } from '../../lib/equal.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { Column } from '../../tables/columns.ts'
@@ -12,10 +13,17 @@ export const usePositionLayout = (entity: EntityType, columns: readonly Column[]
 
 type Layout = NonNullable<ReturnType<typeof SettingsCatalogue.erpPositionsConfig>['defaultValue']>
 
+/** Whether a layout hides a column. Layouts of other versions do not name all columns: those are as in the preset. */
+export function isHidden(id: string, stored: Layout, preset: Layout) {
+  const { visibility } = stored.order.length && !stored.order.includes(id) ? preset : stored
+  return visibility.length > 0 && !visibility.includes(id)
+}
+
 /** Columns with the order, widths and visibility from a setting. */
 export function useColumnLayout(descriptor: SettingDescriptor<Layout | null>, columns: readonly Column[]) {
   const setting = useSetting(descriptor)
-  const stored = setting.value ?? descriptor.defaultValue!
+  const preset = useStable(descriptor.defaultValue!)
+  const stored = setting.value ?? preset
   const latest = useLatest({ setting, stored, columns })
   return {
     /** Columns that cannot be hidden also have a stored width. */
@@ -33,12 +41,11 @@ export function useColumnLayout(descriptor: SettingDescriptor<Layout | null>, co
         columns: Object.fromEntries(
           columns.map(({ id }) => {
             const width = (stored.width as Record<string, number>)[id]
-            const hidden = stored.visibility.length > 0 && !stored.visibility.includes(id)
-            return [id, { hidden, ...(width && { width }) }]
+            return [id, { hidden: isHidden(id, stored, preset), ...(width && { width }) }]
           }),
         ),
       }),
-      [columns, stored],
+      [columns, stored, preset],
     ),
     onArrange: useCallback(
       (next: TableConfig | null) => {
