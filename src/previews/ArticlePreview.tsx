@@ -1,4 +1,5 @@
 import { useWatch } from 'react-hook-form'
+import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import { usePermissions } from '../data/permissions.ts'
 import { formatNumber } from '../i18n/numbers.ts'
 import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFiles.tsx'
@@ -26,13 +27,16 @@ const { InfoField } = fieldsOf(fields)
 /** The pictures and documents of an article above its most important fields. */
 export function ArticlePreview({ onEdit, ...props }: PreviewProps) {
   const mayEdit = usePermissions().permissions.article.canEdit()
+  const { isInaccessible } = useInaccessibleFields()
   return (
     <PreviewForm {...props} showsOne onEdit={mayEdit ? onEdit : undefined} fields={fields} title="name" isTitleFixed>
       <Files />
       <InfoCards columns={3}>
         <InfoField name="number" label="COMMON.NUMBER" />
         <InfoField name="unit" label="FIELDS.unit" text={(unit) => unit?.name} />
-        <InfoField name="entryPrice" label="FIELDS.ENTRY_PRICE" text={(price) => formatNumber(price)} />
+        {!isInaccessible('article', 'entryPrice') && (
+          <InfoField name="entryPrice" label="FIELDS.ENTRY_PRICE" text={(price) => formatNumber(price)} />
+        )}
         <InfoField
           name="longtext"
           label="FIELDS.longtext"

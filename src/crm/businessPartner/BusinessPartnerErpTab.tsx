@@ -1,3 +1,4 @@
+import { useInaccessibleFields } from '../../data/inaccessibleFields.ts'
 import { OutOfSight } from '../../masks/frame/OutOfSight.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { BankDetailsSection } from './BankDetailsSection.tsx'
@@ -12,6 +13,7 @@ import { PurchasePricesTable } from './PurchasePricesTable.tsx'
 
 export function BusinessPartnerErpTab() {
   const isCustomer = useMask().entity === 'customer'
+  const { isInaccessible } = useInaccessibleFields()
   return (
     <>
       <PriceAndTaxSection />
@@ -21,7 +23,8 @@ export function BusinessPartnerErpTab() {
         <DeliverySection />
         {isCustomer && <DunningSection />}
         <ErpMiscellaneousSection />
-        {isCustomer ? <CustomerIndividualPricesTable /> : <PurchasePricesTable />}
+        {isCustomer && <CustomerIndividualPricesTable />}
+        {!isCustomer && !isInaccessible('supplier', 'purchasePriceList') && <PurchasePricesTable />}
         <BankDetailsSection />
       </OutOfSight>
     </>

@@ -1,11 +1,10 @@
 import { useMemo } from 'react'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { useSetting } from '../../core/settings/SettingsProvider.tsx'
-import { useUser } from '../../core/user.tsx'
 import { CustomFieldsProvider } from '../../data/customFields.tsx'
 import { useCustomFieldsContext } from '../../data/customFieldsContext.ts'
+import { useInaccessibleFields } from '../../data/inaccessibleFields.ts'
 import type { AnyRecord } from '../../data/request.ts'
-import { hasUserRight, UserRight } from '../../data/rights.ts'
 import { formatNumber, getCurrencySymbol } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { remToPx, useIsScreenFrom } from '../../lib/dom.ts'
@@ -229,11 +228,11 @@ function useColumns(
 ) {
   const t = useT()
   const { customFields } = useCustomFieldsContext()
-  const rights = useUser()?.benutzerRechte
-  const columns = useMemo(() => {
-    const maySeePurchasePrices = hasUserRight(UserRight.EKPreiseAnzeigen, rights)
-    return positionColumns({ t, entity, currency, maySeePurchasePrices, customFields })
-  }, [t, entity, currency, rights, customFields])
+  const { isInaccessible } = useInaccessibleFields()
+  const columns = useMemo(
+    () => positionColumns({ t, entity, currency, customFields }).filter(({ id }) => !isInaccessible('position', id)),
+    [t, entity, currency, customFields, isInaccessible],
+  )
   const layout = usePositionLayout(entity, columns)
   const onPaper = useMemo(() => {
     const shown = allowed?.filter((id) => id !== 'discount' || hasDiscounts)

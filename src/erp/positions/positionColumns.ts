@@ -20,18 +20,11 @@ interface Options {
   entity: EntityType
   /** The name of the document's currency. */
   currency?: string
-  maySeePurchasePrices: boolean
   customFields: CustomFieldInfo[]
 }
 
 /** The columns for the positions of a kind of document. */
-export function positionColumns({
-  t,
-  entity,
-  currency,
-  maySeePurchasePrices,
-  customFields,
-}: Options): readonly Column[] {
+export function positionColumns({ t, entity, currency, customFields }: Options): readonly Column[] {
   const inCurrency = (column: Column): Column =>
     currency ? { ...column, title: `${t(column.title as TextKey)} ${getCurrencySymbol(currency)}` } : column
   const withUnit = (column: Column): Column =>
@@ -46,7 +39,7 @@ export function positionColumns({
     fixed(amount('orderAmount', 'ORDER_AMOUNT', { width: 7, group: OTHERS })),
     { ...price('discount', 'DISCOUNT', { width: 6 }), title: `${t('COMMON.ERP.DISCOUNT')} %` },
     line('insteadOfTotalPrice', 'INSTEAD_OF_PRICE', { width: 6.5 }),
-    ...(maySeePurchasePrices ? [inCurrency(price('purchasePrice', 'PURCHASE_PRICE'))] : []),
+    inCurrency(price('purchasePrice', 'PURCHASE_PRICE')),
     price('vat', 'VAT', { group: CALCULATION }),
     fixed(price('rohertrag', 'GROSS_PROFIT', { group: CALCULATION })),
     price('purchasePriceSurcharge', 'PURCHASE_PRICE_SURCHARGE', { group: CALCULATION }),
