@@ -22,19 +22,16 @@ export const taskRecord = defineRecord({
   checks,
   effects: {
     topicMarkList,
-    // A new start also sets a missing or earlier due date, unless the start is in the past. `given` contains the dates
-    // from before such a change, so that they return when the user corrects a typing error.
+    // A new start also sets a missing or earlier due date, unless the start is in the past.
     date: {
       with: { endDate: null },
-      set: (start, _previous, { values, given }) => {
-        const due = given.endDate ?? values.endDate
-        const isMoved = isFromToday(start) && (!due || isBefore(due, start))
-        return { endDate: isMoved ? start : due }
-      },
+      set: (start, _previous, { values: { endDate: due } }) => ({
+        endDate: isFromToday(start) && (!due || isBefore(due, start)) ? start : due,
+      }),
     },
     endDate: {
       with: { date: null },
-      set: (due, _previous, { given: { date } }) =>
+      set: (due, _previous, { values: { date } }) =>
         due && date ? { date: isBefore(due, date) ? due : date } : undefined,
     },
   },

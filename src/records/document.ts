@@ -12,7 +12,7 @@ export const documentRecord = defineRecord({
   effects: {
     project: {
       with: { businessPartner: partnerWithContact.businessPartner },
-      set: (project, _previous, change) => partnerOfProject(project, change),
+      set: partnerOfProject,
     },
   },
 })

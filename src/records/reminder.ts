@@ -28,8 +28,6 @@ export const hasUsualTime = (appointment: Reminded) =>
 interface Change {
   values: Reminded
   before: Reminded
-  /** The values without what earlier effects have set. */
-  given?: Reminded
 }
 
 /** Returns the default reminder after a change, or undefined if the user has set another one. */
@@ -49,17 +47,13 @@ export function reminderAfterMove(change: Change) {
  * "Two hours before" keeps its distance to the start, "the day before at 16:00" its time of day. Counts in local time, so
  * that both are right after a clock change.
  */
-function movedAlong({ values, before, given = values }: Change) {
-  const [start, startBefore, reminder, chosen] = [
-    values.startDate,
-    before.startDate,
-    values.remindDate,
-    given.remindDate,
-  ].map((text) => readMoment(text).setZone('utc', { keepLocalTime: true })) as [DateTime, DateTime, DateTime, DateTime]
-  // A mistyped start can have moved "two hours before" to the previous day.
-  const isMovedOver = timeOfDay(chosen) !== timeOfDay(reminder)
-  const isTimeOfDay = !reminder.hasSame(startBefore, 'day') && !isMovedOver
-  const distance = isTimeOfDay ? start.startOf('day').diff(startBefore.startOf('day')) : start.diff(startBefore)
+function movedAlong({ values, before }: Change) {
+  const [start, startBefore, reminder] = [values.startDate, before.startDate, values.remindDate].map((text) =>
+    readMoment(text).setZone('utc', { keepLocalTime: true }),
+  ) as [DateTime, DateTime, DateTime]
+  const distance = reminder.hasSame(startBefore, 'day')
+    ? start.diff(startBefore)
+    : start.startOf('day').diff(startBefore.startOf('day'))
   const moved = reminder.plus(distance).setZone('default', { keepLocalTime: true })
   return moved.isValid ? writeMoment(moved) : undefined
 }

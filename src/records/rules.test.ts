@@ -41,7 +41,7 @@ function changed(screen: Parameters<typeof effectsOf>[0], change: FormValues, st
   for (const field of Object.keys(stored))
     expect(screen.fields, 'the fields of the rules are loaded').toHaveProperty(field)
   const values = { ...stored, ...change }
-  return Object.fromEntries(effectsOfChange(effectsOf(screen), name, { values, before: stored, byUser: true, stored }))
+  return Object.fromEntries(effectsOfChange(effectsOf(screen), name, { values, before: stored }))
 }
 
 const at = (day: number, hour = 9) => writeMoment(DateTime.local(2050, 5, day, hour))

@@ -28,15 +28,14 @@ export const opportunityRecord = defineRecord({
     // Only fills in the project's customer, never its supplier, which could have the same id as a customer.
     project: {
       with: { businessPartner },
-      set: (project, _previous, change) => ({
+      set: (project, previous, change) => ({
         businessPartner: change.values.businessPartner,
-        ...partnerOfProject(project && { ...project, supplier: null }, change),
+        ...partnerOfProject(project && { ...project, supplier: null }, previous, change),
       }),
     },
     probabilityPercent: {
       with: { status: null, ratingStatusId: null, ratingStatus: { id: null, ratingValue: null } },
-      // `given` contains the rating from before a typing error, so that it returns when the user corrects the error.
-      set: (percent, _previous, { values: { status }, given: { ratingStatus } }) => ({
+      set: (percent, _previous, { values: { status, ratingStatus } }) => ({
         status: statusForProbability(status, percent).status,
         ratingStatus: matchRatingStatus({ value: percent }, { value: ratingStatus }),
       }),

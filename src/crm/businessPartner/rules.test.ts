@@ -55,7 +55,7 @@ test.each([
 ])('%s', (_, before: FormValues, change: FormValues, expected) => {
   const [name = ''] = Object.keys(change)
   const values = { ...before, ...change }
-  const caused = effectsOfChange(effectsOf(customerForm), name, { values, before, byUser: true, stored: before })
+  const caused = effectsOfChange(effectsOf(customerForm), name, { values, before })
   expect(Object.fromEntries(caused)).toEqual(expected)
 })
 

@@ -67,7 +67,7 @@ it.each([
   const hello = { id: 3, standardletterSalutation: 'Hallo', nameOrFirstName: false }
   const loaded = Object.entries(hello).filter(([field]) => field in contactFields.salutation)
   const before = { salutation: Object.fromEntries(loaded), firstName: 'Ina', name: 'Abt', letterSalutation }
-  const change = { values: { ...before, ...changed }, before, byUser: true, stored: before }
+  const change = { values: { ...before, ...changed }, before }
   const caused = effectsOfChange(effectsOf(contactForm), Object.keys(changed)[0]!, change)
   expect({ ...before, ...Object.fromEntries(caused) }.letterSalutation).toBe(expected)
 })

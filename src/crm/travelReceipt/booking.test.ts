@@ -1,5 +1,7 @@
-// @vitest-environment node
+import { act, renderHook } from '@testing-library/react'
+import { useForm } from 'react-hook-form'
 import { expect, test } from 'vitest'
+import { useFieldChangeEffects } from '../../masks/record/fieldEffects.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { createBooking, firstBooking } from './booking.ts'
 
@@ -105,12 +107,14 @@ test.each<[string, FormValues, Step[], [account?: number, vat?: number][]]>([
     ],
   ],
 ])('another kind of receipt %s', (_, receipt, steps, expected) => {
-  const book = createBooking(() => accounts)
-  let values = receipt
-  for (const { kind, own } of steps)
-    values = {
-      ...values,
-      ...(own ?? book(kind, null, { values, before: values, given: values, byUser: true, stored: receipt })),
-    }
+  const { getValues, register } = renderHook(() => {
+    const form = useForm<FormValues>({ defaultValues: receipt })
+    useFieldChangeEffects({ receiptKind: createBooking(() => accounts) }, form)
+    return form
+  }).result.current
+  for (const { kind, own = { receiptKind: kind } } of steps)
+    for (const [name, value] of Object.entries(own))
+      act(() => void register(name).onChange({ type: 'change', target: { name, value } }))
+  const values = getValues()
   expect([1, 2].map((row) => [values[`ledgerAccount${row}`]?.number, values[`vat${row}`]])).toEqual(expected)
 })

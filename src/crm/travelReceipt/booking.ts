@@ -6,37 +6,19 @@ export const rows = [1, 2, 3] as const
 
 /**
  * Returns the effect of another kind of receipt: it sets the accounts and tax rates of the kind, but keeps those that
- * the user has chosen. Rows without an account stay unchanged.
+ * the user has chosen. In a stored receipt these are the ones that differ from its kinds.
  */
-export function createBooking(accountsOf: () => readonly FormValues[]): FieldEffect<'travelReceipts'> {
-  let filledIn: FormValues | undefined
-  return (kind, _previous, { values, stored }: FieldChange) => {
+export const createBooking =
+  (accountsOf: () => readonly FormValues[]): FieldEffect<'travelReceipts'> =>
+  (kind, _previous, { values, before, chosen }: FieldChange) => {
     const accounts = accountsOf()
-    if (!accounts.length) return undefined
-    const known = filledIn ?? filledInAtFirst(stored, accounts)
-    const booking = Object.fromEntries(
-      Object.entries(bookingOf(kind, accounts)).filter(
-        ([name]) => isMissing(values[name]) || idOf(values[name]) === idOf(known[name]),
-      ),
-    )
-    filledIn = { ...known, ...booking }
-    return booking
+    const usual = { ...bookingOf(before.receiptKind, accounts), ...bookingOf(before.receiptKindTravelCost, accounts) }
+    const isKept = (name: string) =>
+      !isMissing(values[name]) &&
+      (chosen.has(name) ||
+        (values.id && values[`ledgerAccount${name.at(-1)}`] && idOf(values[name]) !== idOf(usual[name])))
+    return Object.fromEntries(Object.entries(bookingOf(kind, accounts)).filter(([name]) => !isKept(name)))
   }
-}
-
-/**
- * What the program had filled in when the form opened. In a new receipt this is everything, including values of the
- * last receipt. In a stored one it is the accounts and tax rates of its kinds, and the tax rates of unused rows.
- */
-function filledInAtFirst(receipt: FormValues, accounts: readonly FormValues[]): FormValues {
-  if (!receipt.id) return receipt
-  const unused = rows.filter((row) => !receipt[`ledgerAccount${row}`] && !receipt[`amountGross${row}`])
-  return {
-    ...bookingOf(receipt.receiptKind, accounts),
-    ...bookingOf(receipt.receiptKindTravelCost, accounts),
-    ...Object.fromEntries(unused.map((row) => [`vat${row}`, receipt[`vat${row}`]])),
-  }
-}
 
 /** The accounts and tax rates of a kind of receipt. */
 const bookingOf = (kind: FormValues | null | undefined, accounts: readonly FormValues[]): FormValues =>

@@ -80,7 +80,7 @@ const common = {
   effects: joinEffects(...addresses.map(({ effects }) => effects), {
     [PARTNER]: () => ({ bankDetails: null }),
     costCenter: (costCenter) => ({ costCenterNumber: costCenter?.number }),
-    project: (project, _previous, change) => partnerOfProject(project, change, PARTNER),
+    project: (project, previous, change) => partnerOfProject(project, previous, change, PARTNER),
   }),
 } satisfies Partial<FormDefinition>
 

@@ -9,7 +9,7 @@ afterEach(() => void (Settings.defaultZone = 'system'))
 function change(values: FormValues, field: string, value: unknown, reference: ReferenceField = 'date'): FormValues {
   const next = { ...values, [field]: value }
   const effect = dateEffects(() => reference)[field]
-  const context = { values: next, given: next, byUser: true, before: {}, stored: values }
+  const context = { values: next, before: values, chosen: new Set([field]) }
   const dependent = effect?.(value, values[field], context) ?? {}
   return Object.entries(dependent).reduce(
     (all, [name, set]) => (all[name] === set ? all : change(all, name, set, reference)),

@@ -58,9 +58,9 @@ const emailForm = defineForm({
     toMailContacts: (stored) => ({ to: toAddresses(recipientsOf(stored, '')) }),
     ccMailContacts: (stored) => ({ cc: toAddresses(recipientsOf(stored, '')) }),
     bccMailContacts: (stored) => ({ bcc: toAddresses(recipientsOf(stored, '')) }),
-    project: (project, _previous, change) => partnerOfProject(project, change),
+    project: partnerOfProject,
     // A company that the user only chooses to file the mail does not receive it.
-    contact: (contact, _previous, { values, byUser }) => (byUser || values.to ? addressTo(contact, values) : undefined),
+    contact: (contact, _previous, { values, chosen }) => (chosen.has('contact') || values.to ? addressTo(contact, values) : undefined),
     from: (from, _previous, { values }) => withoutSender(from, values),
   },
   // The parts of one text. Only the first is in the editor.

@@ -42,13 +42,12 @@ export function buildTopicMarkTitle(
 }
 
 /** The effect of a chosen topic in forms whose records have a title. */
-export const topicInTitle: FieldEffect = (topics, previous, { values, byUser, typed }) => {
+export const topicInTitle: FieldEffect = (topics, previous, { values, chosen }) => {
   const words = (values.title ?? '').trimEnd()
   const former = topicMarkOf(previous)
   // If the user has typed the name of the topic as the title, it must stay: the program has not added it.
-  const mark = words === former && typed?.has('title') ? undefined : former
-  const title = buildTopicMarkTitle(words, topics ?? [], mark, !byUser).title?.trimEnd()
-  return title === undefined || title === words ? undefined : { title }
+  const mark = words === former && chosen.has('title') ? undefined : former
+  return { title: buildTopicMarkTitle(words, topics ?? [], mark, false).title?.trimEnd() ?? words }
 }
 
 /** A record has one topic or none. */

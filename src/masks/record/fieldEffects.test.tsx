@@ -35,7 +35,7 @@ test('a reset causes no effects, and the chain ends when a value stays the same'
   act(() => form.setValue('a', 1))
   expect(form.getValues()).toEqual({ a: 1, b: 2 })
   expect([a.mock.calls.length, b.mock.calls.length]).toEqual([1, 1])
-  expect(a).toHaveBeenCalledWith(1, 5, expect.objectContaining({ byUser: false, stored: { a: 5, b: 5 } }))
+  expect(a).toHaveBeenCalledWith(1, 5, { values: { a: 1, b: 5 }, before: { a: 5, b: 5 }, chosen: new Set() })
 })
 
 test.each<FieldEffects>([

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { get, type UseFormReturn } from 'react-hook-form'
+import { type Control, get, type UseFormReturn } from 'react-hook-form'
 import { isEqual } from '../../lib/equal.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { OpenEntries } from '../../ui/fields/openEntry.ts'
@@ -7,23 +7,12 @@ import { isPartOf } from '../saving/formErrors.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
 export interface FieldChange<Values = FormValues> {
-  /** All values after the change. */
+  /** All values after the change, as if the field and what it sets had not been changed before. */
   values: Values
-  /** All values before the change. */
+  /** All values before the first change of the field. */
   before: Values
-  /** False if another effect or the program has set the value. */
-  byUser: boolean
-  /** The stored values before the user's first change, which a preview saves at once. For a new record its initial values. */
-  stored: Values
-  /** The fields whose values the user has typed or chosen since the screen was opened. */
-  typed?: ReadonlySet<string>
-  /** Whether a field shows a typed text that is not a value yet, such as a misspelt name. */
-  isUnread?: (field: string) => boolean
-  /**
-   * All values, but without what earlier effects have set: those fields have the value that was replaced. An effect that
-   * reads it treats a corrected typing error as if the error had never been made.
-   */
-  given: Values
+  /** The fields whose values the user has chosen or typed, not an effect. */
+  chosen: ReadonlySet<string>
 }
 
 export type FieldEffect<E extends EntityType = EntityType> = (
@@ -47,36 +36,85 @@ export interface FieldRules<E extends EntityType = EntityType> {
 
 type Caused = [name: string, value: unknown][]
 
+/** What a form remembers of its changes. */
+interface Memory {
+  chosen: Set<string>
+  /** What the effect of a field has set, and the values before the first change of the field. */
+  effects: Map<string, { set: FormValues; replaced: FormValues }>
+}
+const firstChange = (...chosen: string[]): Memory => ({ chosen: new Set(chosen), effects: new Map() })
+
+const memories = new WeakMap<Control, Memory>()
+function memoryOf(control: Control) {
+  const memory = memories.get(control) ?? firstChange()
+  memories.set(control, memory)
+  return memory
+}
+
+/** Whether the user has chosen the value that a field shows. */
+export const isChosen = (control: Control, field: string) => memoryOf(control).chosen.has(field)
+
 /**
  * Returns every value that a changed field sets, in order. A value set by an effect can cause further effects; the chain
- * ends when a value stays the same.
+ * ends when a value stays the same. Effects do not replace a typed text that is no value yet.
  */
 export function effectsOfChange(
   effects: FieldEffects,
   changed: string,
-  { values, given = values, ...change }: Omit<FieldChange, 'given'> & Partial<FieldChange>,
+  { values, before }: Pick<FieldChange, 'values' | 'before'>,
+  memory = firstChange(changed),
+  isOpen = (_field: string) => false,
 ): Caused {
   const caused: Caused = []
   let now = values
-  const follow = (name: string, before: FormValues, byUser: boolean) => {
+  const follow = (name: string, last: FormValues) => {
     const after = now
     for (const [field, effect] of Object.entries(effects)) {
       if (!isPartOf(name, field) && !isPartOf(field, name)) continue
-      const [value, previous] = [get(after, field), get(before, field)]
+      const value = get(after, field)
       // The form library also reports a field that it only registers.
-      if (isEqual(value, previous)) continue
-      const dependent = effect?.(value, previous, { ...change, values: now, before, byUser, given })
-      for (const [target, next] of Object.entries(dependent ?? {})) {
-        if (isEqual(get(now, target), next)) continue
+      if (!effect || isEqual(value, get(last, field))) continue
+      const earlier = memory.effects.get(field)
+      const isCorrected = earlier && Object.entries(earlier.set).every(([target, set]) => isSame(get(now, target), set))
+      const replaced = isCorrected ? earlier.replaced : { [field]: get(last, field) }
+      const before = withValues(last, replaced)
+      const seen = withValues(now, { ...replaced, [field]: value })
+      const set: FormValues = effect(value, get(before, field), { values: seen, before, chosen: memory.chosen }) ?? {}
+      const targets = Object.keys(set).map((target) => [target, get(now, target)])
+      memory.effects.set(
+        field,
+        structuredClone({
+          set: { ...(isCorrected && earlier.set), ...set },
+          replaced: { ...Object.fromEntries(targets), ...replaced },
+        }),
+      )
+      for (const [target, next] of Object.entries(set)) {
+        if (isSame(get(now, target), next) || (next && target !== changed && isOpen(target))) continue
         const last = now
         now = withValue(now, target, next)
         caused.push([target, next])
-        follow(target, last, false)
+        memory.chosen.delete(target)
+        follow(target, last)
       }
     }
   }
-  follow(changed, change.before, change.byUser)
+  follow(changed, before)
   return caused
+}
+
+/** The server can describe a picked record with other fields than the picker. */
+const isSame = (shown: unknown, next: unknown) =>
+  isEqual(shown, next) || isSameRecord(shown, next) || (next === '' && !shown)
+
+/** Whether two values are the same picked record. */
+export function isSameRecord(one: unknown, other: unknown) {
+  const id = idOfRecord(one)
+  return id !== undefined && id === idOfRecord(other)
+}
+function idOfRecord(value: unknown) {
+  const { data, id, businessPartnerType = '' } = (value ?? {}) as FormValues
+  const known = data?.id ?? id
+  return known === undefined || known === null ? undefined : `${businessPartnerType} ${known}`
 }
 
 /**
@@ -90,7 +128,7 @@ export function choiceOf(effects: FieldEffects, changed: string, value: unknown,
   for (const name of choice)
     for (const [field, effect] of Object.entries(effects)) {
       if (!isPartOf(field, name)) continue
-      const change = { values, given: values, before: stored, stored, byUser: name === changed }
+      const change = { values, before: stored, chosen: new Set([changed]) }
       for (const [target, next] of Object.entries(effect?.(get(values, field), get(stored, field), change) ?? {})) {
         values = withValue(values, target, next)
         choice.add(target.split('.')[0]!)
@@ -105,54 +143,42 @@ function withValue(values: FormValues | null | undefined, path: string, value: u
   return { ...values, [field]: rest.length ? withValue(values?.[field], rest.join('.'), value) : value }
 }
 
+const withValues = (values: FormValues, others: FormValues) =>
+  Object.entries(others).reduce((all, [path, value]) => withValue(all, path, value), values)
+
 /**
  * Sets dependent fields when a field changes, but not when the form is loaded or reset. Only the effects of the first
  * render are used.
  */
 export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn, openEntries?: OpenEntries) {
   const [first] = useState(effects)
-  const { subscribe, getValues, setValue, setValues } = form
+  const { control, subscribe, getValues, setValue, setValues } = form
   useEffect(() => {
     const fields = Object.keys(first)
     // A copy, because the form changes nested values in place.
-    const snapshot = () => structuredClone(fields.map((field) => get(getValues(), field)))
+    const snapshot = () => structuredClone(fields.map((field) => [field, get(getValues(), field)]))
+    const memory = memoryOf(control)
+    const isOpen = (field: string) => !!openEntries?.stateOf(field)
     let last = snapshot()
     let isSetting = false
-    const typed = new Set<string>()
-    let opened: FormValues | undefined
-    const isUnread = (field: string) => !!openEntries?.stateOf(field)
-    /** The values that effects have set, with those that they have replaced. */
-    const replaced = new Map<string, { value: unknown; by: unknown }>()
 
     return subscribe({
       formState: { values: true },
-      callback: ({ name, type, defaultValues = {} }) => {
+      callback: ({ name, type }) => {
         if (isSetting) return
         const known = last
         last = snapshot()
         if (!name) return
-        const values = getValues()
-        const before = fields.reduce((record, field, index) => withValue(record, field, known[index]), values)
-        const byUser = type === 'change'
-        if (byUser) {
-          opened ??= { ...defaultValues }
-          typed.add(name)
-          replaced.delete(name)
+        if (type === 'change') {
+          memory.chosen.add(name)
+          for (const [field, { set }] of memory.effects) if (name in set) memory.effects.delete(field)
         }
-        const given = [...replaced].reduce(
-          (all, [field, { value, by }]) =>
-            isStill(by as FormValues, get(values, field)) ? withValue(all, field, value) : all,
-          values,
-        )
-        const stored = opened ?? defaultValues
-        const caused = effectsOfChange(first, name, { values, before, byUser, stored, typed, isUnread, given })
+        const values = getValues()
+        const change = { values, before: withValues(values, Object.fromEntries(known)) }
+        const caused = effectsOfChange(first, name, change, memory, isOpen)
         if (!caused.length) return
         isSetting = true
-        for (const [target, value] of caused) {
-          typed.delete(target)
-          replaced.set(target, structuredClone({ value: get(given, target), by: value }))
-          setValue(target, value, { shouldDirty: true, shouldValidate: true })
-        }
+        for (const [target, value] of caused) setValue(target, value, { shouldDirty: true, shouldValidate: true })
         isSetting = false
         last = snapshot()
         // A subscriber that is notified after the effects of this change would store its older values. Notifies all
@@ -160,13 +186,8 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         queueMicrotask(() => setValues({}, { shouldTouch: true }))
       },
     })
-  }, [first, subscribe, getValues, setValue, setValues, openEntries])
+  }, [first, control, subscribe, getValues, setValue, setValues, openEntries])
 }
-
-/** A save reloads a linked record, which can then have other fields. */
-const isStill = (set: FormValues | null, value: FormValues | null | undefined) =>
-  isEqual(set, value) ||
-  (!!set?.data && set.data.id === value?.data?.id && set.businessPartnerType === value?.businessPartnerType)
 
 /**
  * Creates an effect that updates a composed text, such as a short name. Use it for every field that `compose` reads. It
@@ -175,14 +196,10 @@ const isStill = (set: FormValues | null, value: FormValues | null | undefined) =
  */
 export const filledIn =
   <const Name extends string>(name: Name, compose: (values: FormValues) => string | undefined) =>
-  (
-    _value: unknown,
-    _previous: unknown,
-    { values, before, typed }: FieldChange,
-  ): { [name in Name]?: string } | undefined => {
-    const [text, next] = [values[name] || '', compose(values) || '']
-    const isComposed = text === (compose(before) || '') || (!text && !typed?.has(name))
-    return isComposed && text !== next ? ({ [name]: next } as object) : undefined
+  (_value: unknown, _previous: unknown, { values, before, chosen }: FieldChange): { [name in Name]?: string } => {
+    const text = values[name] || ''
+    const isComposed = text === (compose(before) || '') || (!text && !chosen.has(name))
+    return isComposed ? ({ [name]: compose(values) || '' } as object) : {}
   }
 
 /** The field for the id of a picked record, and its value if none is picked. Only ids are sent to the server. */

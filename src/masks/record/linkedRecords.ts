@@ -72,7 +72,7 @@ const rules: { names: readonly string[]; inseparable: readonly string[]; rules: 
         projectProcess: { to: 'projectProcessId', empty: 0 },
       },
       effects: {
-        project: (project, _previous, change) => ({ projectProcess: null, ...partnerOfProject(project, change) }),
+        project: (...change) => ({ projectProcess: null, ...partnerOfProject(...change) }),
       },
     },
   },
@@ -106,34 +106,23 @@ export const linkPartner = (record: AnyRecord) => ({
   data: record,
 })
 
-/**
- * Returns the partner of a project, unless the user has chosen one. A partner that an earlier project has set follows the
- * next project. A typed name that was not found stays.
- */
-export function partnerOfProject(
-  project: AnyRecord | null,
-  { values, given = values, isUnread, ...change }: Pick<FieldChange, 'values' | 'isUnread'> & Partial<FieldChange>,
-  field = 'businessPartner',
-) {
-  const chosen: FormValues | null | undefined = get(given, field)
-  // Undefined if the form does not have the field, or if several records with different values are edited.
-  if (chosen === undefined || isUnread?.(field)) return undefined
-  if (chosen?.data && !isFilledIn(field, { values, given, ...change })) return undefined
+/** The customer or else the supplier of a project. */
+export function partnerIn(project: AnyRecord | null | undefined) {
   const partner = project?.customer ?? project?.supplier
-  const next = partner ? linkPartner(partner) : chosen?.data && project?.customer === null ? null : chosen
-  return keyOf(next) === keyOf(get(values, field)) ? undefined : { [field]: next }
+  return partner ? linkPartner(partner) : null
 }
 
-/**
- * Whether a project has filled in this partner or customer. After a record is opened again, nobody knows who has chosen
- * the partner. If it is that of the stored project, it counts as filled in, so that it follows a corrected project.
- */
-export function isFilledIn(
-  field: string,
-  { values, given, stored, typed }: Pick<FieldChange, 'values' | 'given'> & Partial<FieldChange>,
+/** Sets the partner of a project if there is none, or if it is that of the previous project. */
+export function partnerOfProject(
+  project: AnyRecord | null,
+  previous: AnyRecord | null | undefined,
+  { values, chosen }: Pick<FieldChange, 'values' | 'chosen'>,
+  field = 'businessPartner',
 ) {
-  const chosen = keyOf(get(given, field))
-  return chosen !== keyOf(get(values, field)) || (!typed?.has(field) && isOfProject(get(given, field), stored?.project))
+  const partner: FormValues | null | undefined = get(values, field)
+  // Undefined if the form does not have the field, or if several records with different values are edited.
+  if (partner === undefined || (partner?.data && (chosen.has(field) || !isOfProject(partner, previous)))) return undefined
+  return { [field]: partnerIn(project) ?? (partner?.data && project?.customer === null ? null : partner) }
 }
 
 /** Whether a project sets this partner or customer. */

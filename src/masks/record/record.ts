@@ -131,7 +131,7 @@ export function consequencesOf(record: RecordRules, changes: FormValues, stored:
   const caused: FormValues = {}
   for (const name of Object.keys(changes)) {
     const values = { ...stored, ...caused, ...changes }
-    const change = { values, before: { ...values, [name]: stored[name] }, byUser: true, stored }
+    const change = { values, before: { ...values, [name]: stored[name] } }
     for (const [target, value] of effectsOfChange(effects, name, change))
       if (!(target in changes)) caused[target] = value
   }

@@ -5,7 +5,7 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import { type EntityType, entityDefinitions } from '../../model/index.ts'
 import { isSameModuleGroup, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import type { MaskConfig } from '../mask.tsx'
-import { linkPartner, mainContactOf, partnerOfProject } from './linkedRecords.ts'
+import { linkPartner, mainContactOf, partnerIn } from './linkedRecords.ts'
 import type { FormValues } from './values.ts'
 
 /** The fields that a new record can take over from its original. */
@@ -133,7 +133,7 @@ function requestFor(template: ParsedTemplate, formEntity?: EntityType): AnyReque
 /** Converts any kind of record into the same structure. */
 function takeOver(entity: EntityType, record: FormValues): FormValues {
   if (entity === 'project') {
-    const { businessPartner } = partnerOfProject(record, { values: { businessPartner: null } }) ?? {}
+    const businessPartner = partnerIn(record)
     return { project: record, businessPartner, contact: mainContactOf(businessPartner) }
   }
   if (entity === 'contact')

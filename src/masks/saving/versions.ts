@@ -1,5 +1,5 @@
 import { isEqual } from '../../lib/equal.ts'
-import { choiceOf, type FieldEffects } from '../record/fieldEffects.ts'
+import { choiceOf, type FieldEffects, isSameRecord } from '../record/fieldEffects.ts'
 import { isRecordList, mergeLists } from '../record/recordLists.ts'
 import { changesOf, type FormValues } from '../record/values.ts'
 
@@ -71,17 +71,6 @@ export function choicesWith(fields: readonly string[], changes: FormValues, stor
 export function contestedChanges(base: Base, changes: FormValues, ties: Ties) {
   const contested = choicesWith(contestedFields(base, changes), changes, base.stored, ties)
   return pick(changes, (name) => contested.includes(name))
-}
-
-/** Whether two values are the same picked record. The server can describe it with other fields than the picker. */
-function isSameRecord(one: unknown, other: unknown) {
-  const id = idOf(one)
-  return id !== undefined && id === idOf(other)
-}
-function idOf(value: unknown) {
-  const { data, id, businessPartnerType = '' } = (value ?? {}) as FormValues
-  const known = data?.id ?? id
-  return known === undefined || known === null ? undefined : `${businessPartnerType} ${known}`
 }
 
 /** Merges a newer record into the values of a form. Only changes fields that do not belong to a choice of the user. */

@@ -32,8 +32,8 @@ const differ = (one: Found, other: Found) => !!one && !!other && one.id !== othe
 export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRules<'timeTracking'>['effects'] {
   const choose =
     (name: Name): FieldEffect<'timeTracking'> =>
-    (record: Found, previous: Found, { values, given, byUser, typed }) => {
-      if (!byUser) return undefined
+    (record: Found, previous: Found, { values, before, chosen }) => {
+      if (!chosen.has(name)) return undefined
       const now: Records = { [name]: record }
       /** Adds the records that a record names, unless others have taken their place. */
       const addNamed = (from: Name, record: Found) => {
@@ -47,13 +47,9 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
         const { customer, project } = values[other] ? namedBy[other](values[other]) : {}
         return differ(customer, owner) || (other === 'contract' && differ(project, record?.project))
       }
-      const before: Records = { ...values, [name]: previous }
       const hasComeWithAnother = (other: Name) =>
-        (other === 'customer' && !isSame(given.customer, values.customer)) ||
-        (!typed?.has(other) &&
-          names.some(
-            (from) => from !== other && before[from] && isSame(namedBy[from](before[from])[other], values[other]),
-          ))
+        !chosen.has(other) &&
+        names.some((from) => from !== other && before[from] && isSame(namedBy[from](before[from])[other], values[other]))
 
       const { contract } = values
       // A project brings no order, and another project does not keep that of the previous one.
@@ -61,7 +57,7 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
       if (name === 'project' && losesOrder) now.contract = null
       // A ticket does not replace the order that the user has chosen.
       const keepsOrder =
-        name === 'ticket' && !!contract && shown.contract && typed?.has('contract') && !isOfOther('contract')
+        name === 'ticket' && !!contract && shown.contract && chosen.has('contract') && !isOfOther('contract')
       if (keepsOrder) now.contract = contract
       addNamed(name, record)
       if (keepsOrder) addNamed('contract', contract)
@@ -75,7 +71,7 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
       // The project of a stored entry can lack its customer.
       if (!now.customer && now.project && now.project.customer === undefined) now.customer = values.customer
       return {
-        ...Object.fromEntries(names.flatMap((one) => (isSame(now[one], values[one]) ? [] : [[one, now[one] ?? null]]))),
+        ...Object.fromEntries(names.flatMap((other) => (other === name ? [] : [[other, now[other] ?? null]]))),
         ...(record?.project && record.projectProcess && { projectProcess: record.projectProcess }),
         ...(name === 'ticket' && record?.contract && !keepsOrder && { position: record.position ?? null }),
       }

@@ -108,7 +108,7 @@ test.each([
 ])('switching between times and an amount: %s', (_, kind, given, expected) => {
   const before = { ...proposed, ...given, timeTrackingKind: kind === 'ANZAHL' ? 'VON_BIS' : 'ANZAHL' }
   const values = { ...before, timeTrackingKind: kind }
-  const change = { values, before, byUser: true, stored: before }
+  const change = { values, before }
   const caused = effectsOfChange(effectsOf(projectTimeForm), 'timeTrackingKind', change)
   const after: typeof proposed = { ...values, ...Object.fromEntries(caused) }
   expect([after.startDateTime.slice(0, 16), after.endDateTime.slice(0, 16), after.amount]).toEqual(expected)

@@ -69,10 +69,9 @@ export const projectTimeForm = defineForm({
   },
   effects: {
     // Both are on the same day. A later start moves the end along. An end before the start is refused with a message.
-    // Choosing 9:10 after 8:50 passes through 9:50. An end that was moved by that returns.
-    startDateTime: (_start, _previous, { values, given }) => {
+    startDateTime: (_start, _previous, { values }) => {
       const start = readMoment(values.startDateTime).startOf('minute')
-      const end = endOnDayOf(start, readMoment(given.endDateTime))
+      const end = endOnDayOf(start, readMoment(values.endDateTime))
       return end.isValid ? { endDateTime: writeMoment(DateTime.max(start, end)) } : undefined
     },
     timeTrackingKind: (kind, _previous, { values }) =>
