@@ -60,7 +60,8 @@ const emailForm = defineForm({
     bccMailContacts: (stored) => ({ bcc: toAddresses(recipientsOf(stored, '')) }),
     project: partnerOfProject,
     // A company that the user only chooses to file the mail does not receive it.
-    contact: (contact, _previous, { values, chosen }) => (chosen.has('contact') || values.to ? addressTo(contact, values) : undefined),
+    contact: (contact, _previous, { values, chosen }) =>
+      chosen.has('contact') || values.to ? addressTo(contact, values) : undefined,
     from: (from, _previous, { values }) => withoutSender(from, values),
   },
   // The parts of one text. Only the first is in the editor.

@@ -71,12 +71,12 @@ export function effectsOfChange(
     const after = now
     for (const [field, effect] of Object.entries(effects)) {
       if (!isPartOf(name, field) && !isPartOf(field, name)) continue
-      const value = get(after, field)
+      const [value, previous] = [get(after, field), get(last, field)]
       // The form library also reports a field that it only registers.
-      if (!effect || isEqual(value, get(last, field))) continue
+      if (!effect || isSame(previous, value)) continue
       const earlier = memory.effects.get(field)
       const isCorrected = earlier && Object.entries(earlier.set).every(([target, set]) => isSame(get(now, target), set))
-      const replaced = isCorrected ? earlier.replaced : { [field]: get(last, field) }
+      const replaced = isCorrected ? earlier.replaced : { [field]: previous }
       const before = withValues(last, replaced)
       const seen = withValues(now, { ...replaced, [field]: value })
       const set: FormValues = effect(value, get(before, field), { values: seen, before, chosen: memory.chosen }) ?? {}

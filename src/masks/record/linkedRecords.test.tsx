@@ -127,7 +127,14 @@ test('the rules also apply to partners in other fields, and to fields for custom
     customerId: 3,
     customerContactId: 8,
   })
-  expect(partnerOfProject({ customer: firm }, null, { values: form.getValues(), chosen: new Set() }, 'address.businessPartner')).toBeUndefined()
+  expect(
+    partnerOfProject(
+      { customer: firm },
+      null,
+      { values: form.getValues(), chosen: new Set() },
+      'address.businessPartner',
+    ),
+  ).toBeUndefined()
 })
 
 test('a new record contains the ids of all its initial records', () => {

@@ -121,12 +121,13 @@ export function partnerOfProject(
 ) {
   const partner: FormValues | null | undefined = get(values, field)
   // Undefined if the form does not have the field, or if several records with different values are edited.
-  if (partner === undefined || (partner?.data && (chosen.has(field) || !isOfProject(partner, previous)))) return undefined
+  if (partner === undefined || (partner?.data && (chosen.has(field) || !isOfProject(partner, previous))))
+    return undefined
   return { [field]: partnerIn(project) ?? (partner?.data && project?.customer === null ? null : partner) }
 }
 
 /** Whether a project sets this partner or customer. */
-export function isOfProject(partner: FormValues | null | undefined, project: FormValues | null | undefined) {
+function isOfProject(partner: FormValues | null | undefined, project: FormValues | null | undefined) {
   const { customer, supplier } = project ?? {}
   const own = customer ? keyOf(customer) : keyOf(supplier && { businessPartnerType: 'LIEFERANT', data: supplier })
   return !!own && own === keyOf(partner)

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useFormContext, useFormState, useWatch } from 'react-hook-form'
 import { isOpenProject } from '../../data/entitySearch.ts'
 import type { DataFilter } from '../../data/request.ts'
@@ -9,12 +9,13 @@ import { MaskPickerTargetButton } from '../../masks/fields/PickerField.tsx'
 import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
 import { MaskChip } from '../../masks/frame/maskControls.ts'
 import { useMask } from '../../masks/mask.tsx'
-import { isOfProject } from '../../masks/record/linkedRecords.ts'
+import { isChosen } from '../../masks/record/fieldEffects.ts'
 import { BusinessPartnerPicker } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { ChipList } from '../../ui/look/Chip.tsx'
+import { isNamed } from './assignmentEffects.ts'
 import { fields, type Person, picked, projectTimeFields } from './projectTimeFields.ts'
 import { type Assignment, assignmentNames, fieldsOfForm, useProjectTimeFields } from './settings/fieldSettings.ts'
 import { useBooksForSeveral, useMayBookForOthers } from './useBookForSeveral.ts'
@@ -74,47 +75,22 @@ function useFieldsInSight() {
   if (wrong.length) setFound([...found, ...wrong])
   const needed = { ...mandatory }
   for (const name of found) needed[name] = true
-  return { shown: fieldsOfForm(shown, needed).shown, mandatory, chosen: useChosen() }
-}
-
-/**
- * The ids of the customer and the project that the user has chosen for this entry. Those of a stored entry do not count:
- * who corrects it must find all projects, orders and tickets.
- */
-function useChosen() {
-  const { subscribe, getValues } = useFormContext()
-  const { isCreateMode } = useMask()
-  const [chosen, setChosen] = useState<{ customer?: number; project?: number }>(() => {
-    const { customer, project, contract, ticket } = isCreateMode ? getValues() : {}
-    return {
-      customer: isOfProject(customer, project) ? undefined : customer?.id,
-      // The order or ticket of a copied entry can have filled in the project.
-      project: contract || ticket ? undefined : project?.id,
-    }
-  })
-  useEffect(
-    () =>
-      subscribe({
-        formState: { values: true },
-        callback: ({ name, type }) => {
-          if (type === 'change' && (name === 'customer' || name === 'project'))
-            setChosen((all) => ({ ...all, [name]: getValues(name)?.id }))
-        },
-      }),
-    [subscribe, getValues],
-  )
-  return chosen
+  return { shown: fieldsOfForm(shown, needed).shown, mandatory }
 }
 
 const idOf = (name: string) => ({ name, compute: (record: { id: number } | null) => record?.id })
 
 /**
- * The id of a record that limits the other pickers. Undefined if its field is hidden, or if another choice has filled it in:
- * the user could not correct that choice.
+ * The id of a record that limits the other pickers. Undefined if its field is hidden, or if the user has not chosen it for
+ * this entry: who corrects another choice or a stored entry must find all projects, orders and tickets.
  */
-const useLimit = (name: 'customer' | 'project', { shown, chosen }: FieldsInSight) => {
+function useLimit(name: 'customer' | 'project', { shown }: FieldsInSight) {
+  const { control } = useFormContext()
+  const { isCreateMode } = useMask()
+  const { defaultValues = {} } = useFormState()
   const id = useWatch(idOf(name))
-  return shown[name] && id === chosen[name] ? id : undefined
+  const isPreset = isCreateMode && id === defaultValues[name]?.id && !isNamed(name, defaultValues)
+  return shown[name] && (isPreset || isChosen(control, name)) ? id : undefined
 }
 
 function ProjectFields(inSight: FieldsInSight) {

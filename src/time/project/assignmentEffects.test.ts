@@ -337,3 +337,14 @@ test.each([
   expect([projectId, projectProcessId]).toEqual(expected)
   expect(bZObjMemberId).toBe(3)
 })
+
+test('another order clears the position of the previous one, and the same order keeps it', () => {
+  const shown: Assignment[] = ['contract', 'position']
+  const [order, position] = [{ id: 5, project: null }, { id: 2 }]
+  const choices: Parameters<typeof choose>[2] = [
+    ['contract', order],
+    ['position', position],
+  ]
+  expect(choose(shown, {}, [...choices, ['contract', { ...order, note: 'Halle 4' }]])).toMatchObject({ position })
+  expect(choose(shown, {}, [...choices, ['contract', { id: 6, project: null }]])).toMatchObject({ position: null })
+})

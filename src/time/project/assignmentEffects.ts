@@ -24,6 +24,10 @@ const namedBy: Record<Name, (record: AnyRecord) => Records> = {
 const isSame = (one: Found, other: Found) => one?.id === other?.id
 const differ = (one: Found, other: Found) => !!one && !!other && one.id !== other.id
 
+/** Whether another record of an entry names this one. */
+export const isNamed = (name: Name, values: Records) =>
+  names.some((from) => from !== name && values[from] && isSame(namedBy[from](values[from])[name], values[name]))
+
 /**
  * What the choice of a ticket, order, project or customer sets. The choice counts first, with all records that it names. Then
  * the other records count, unless they belong to another customer or had come with a record. What is left is cleared. Hidden
@@ -47,10 +51,6 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
         const { customer, project } = values[other] ? namedBy[other](values[other]) : {}
         return differ(customer, owner) || (other === 'contract' && differ(project, record?.project))
       }
-      const hasComeWithAnother = (other: Name) =>
-        !chosen.has(other) &&
-        names.some((from) => from !== other && before[from] && isSame(namedBy[from](before[from])[other], values[other]))
-
       const { contract } = values
       // A project brings no order, and another project does not keep that of the previous one.
       const losesOrder = !contract || !record || (previous && !isSame(contract.project, record))
@@ -64,7 +64,7 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
       for (const other of names) {
         if (other in now || !values[other] || !shown[other] || isOfOther(other)) continue
         // Who clears a record can also clear the others that they see.
-        if (record && name !== 'customer' && hasComeWithAnother(other)) continue
+        if (record && name !== 'customer' && !chosen.has(other) && isNamed(other, before)) continue
         now[other] = values[other]
         addNamed(other, now[other])
       }
@@ -79,10 +79,7 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
   return {
     customer: choose('customer'),
     project: choose('project'),
-    contract: (contract, previous, change) => ({
-      ...(previous && !isSame(previous, contract) && { position: null }),
-      ...choose('contract')(contract, previous, change),
-    }),
+    contract: (...change) => ({ position: null, ...choose('contract')(...change) }),
     ticket: (ticket, previous, change) => ({
       ticketNumber: ticket?.number ?? 0,
       ...choose('ticket')(ticket, previous, change),

@@ -114,17 +114,21 @@ test.each([
   expect([after.startDateTime.slice(0, 16), after.endDateTime.slice(0, 16), after.amount]).toEqual(expected)
 })
 
-test('a later start moves the end along, which returns when the start is corrected', () => {
+const open = (defaultValues: FormValues) => {
   const { getValues, register } = renderHook(() => {
-    const form = useForm<FormValues>({
-      defaultValues: { startDateTime: '2026-03-12T08:50', endDateTime: '2026-03-12T09:30' },
-    })
+    const form = useForm<FormValues>({ defaultValues })
     useFieldChangeEffects(effectsOf(projectTimeForm), form)
     return form
   }).result.current
+  const change = (name: string, value: unknown) =>
+    act(() => void register(name).onChange({ target: { name, value }, type: 'change' }))
+  return { getValues, change }
+}
+
+test('a later start moves the end along, which returns when the start is corrected', () => {
+  const { getValues, change } = open({ startDateTime: '2026-03-12T08:50', endDateTime: '2026-03-12T09:30' })
   const endAfter = (time: string) => {
-    const target = { name: 'startDateTime', value: `2026-03-12T${time}` }
-    act(() => void register('startDateTime').onChange({ target, type: 'change' }))
+    change('startDateTime', `2026-03-12T${time}`)
     return getValues('endDateTime').slice(0, 16)
   }
   expect(['09:50', '10:50', '09:10'].map(endAfter)).toEqual([
@@ -132,4 +136,12 @@ test('a later start moves the end along, which returns when the start is correct
     '2026-03-12T10:50',
     '2026-03-12T09:30',
   ])
+})
+
+test('the amount is that of the times with their break, also after switching twice', () => {
+  const { getValues, change } = open({ ...proposed, amount: 3, timeTrackingKind: 'ANZAHL' })
+  change('timeTrackingKind', 'VON_BIS')
+  change('pause', 30)
+  change('timeTrackingKind', 'ANZAHL')
+  expect(getValues('amount')).toBe(2.5)
 })

@@ -117,6 +117,7 @@ function timesOfAmount(values: ProjectTimeValues): ProjectTimeValues {
   return {
     startDateTime: writeMoment(DateTime.max(end.minus({ minutes }), day.startOf('day'))),
     endDateTime: writeMoment(end),
+    pause: values.pause,
   }
 }
 
