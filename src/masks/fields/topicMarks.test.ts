@@ -4,25 +4,23 @@ import { buildTopicMarkTitle, topicRelation } from './topicMarks.ts'
 
 const service = [{ name: '12 Service' }]
 test.each([
-  ['Call', service, undefined, false, { title: 'Call | Service', topicMark: 'Service' }],
-  ['Call | Service', [{ name: 'Support' }], 'Service', false, { title: 'Call | Support', topicMark: 'Support' }],
-  ['Call | Support', [], 'Support', false, { title: 'Call ', topicMark: 'Support' }],
+  ['Call', service, undefined, { title: 'Call | Service', topicMark: 'Service' }],
+  ['Call | Service', [{ name: 'Support' }], 'Service', { title: 'Call | Support', topicMark: 'Support' }],
+  ['Call | Support', [], 'Support', { title: 'Call ', topicMark: 'Support' }],
   [
     'Service planen | Service',
     [{ name: 'Support' }],
     'Service',
-    false,
     { title: 'Service planen | Support', topicMark: 'Support' },
   ],
-  ['Service planen', [{ name: 'Support' }], 'Service', false, { topicMark: 'Support' }],
-  ['Wartung | Service', service, undefined, false, { title: 'Wartung | Service', topicMark: 'Service' }],
-  ['Wartung Service', service, undefined, false, { title: 'Wartung Service | Service', topicMark: 'Service' }],
-  ['', service, undefined, false, { title: 'Service', topicMark: 'Service' }],
-  ['Service', [], 'Service', false, { title: '', topicMark: 'Service' }],
-  ['Call', [], undefined, false, { topicMark: undefined }],
-  ['Call', service, 'Support', true, { topicMark: 'Support' }],
-])('title %j with %j', (title, topics, mark, isPristine, expected) => {
-  expect(buildTopicMarkTitle(title, topics, mark, isPristine)).toEqual(expected)
+  ['Service planen', [{ name: 'Support' }], 'Service', { topicMark: 'Support' }],
+  ['Wartung | Service', service, undefined, { title: 'Wartung | Service', topicMark: 'Service' }],
+  ['Wartung Service', service, undefined, { title: 'Wartung Service | Service', topicMark: 'Service' }],
+  ['', service, undefined, { title: 'Service', topicMark: 'Service' }],
+  ['Service', [], 'Service', { title: '', topicMark: 'Service' }],
+  ['Call', [], undefined, { topicMark: undefined }],
+])('title %j with %j', (title, topics, mark, expected) => {
+  expect(buildTopicMarkTitle(title, topics, mark)).toEqual(expected)
 })
 
 const topics = (...ids: number[]) => ({ topicMarkList: ids.map((id) => ({ id })) })

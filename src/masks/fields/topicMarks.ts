@@ -27,9 +27,7 @@ export function buildTopicMarkTitle(
   title: string,
   topics: readonly { name: string }[],
   topicMark: string | undefined,
-  isPristine: boolean,
 ): TopicMarkTitle {
-  if (isPristine) return { topicMark }
   const next = topicMarkOf(topics)
   // Only replaces the mark at the end. The user may have written the same word before it, or removed the mark.
   const isMarked = !topicMark || title === topicMark || title.endsWith(`| ${topicMark}`)
@@ -47,7 +45,7 @@ export const topicInTitle: FieldEffect = (topics, previous, { values, chosen }) 
   const former = topicMarkOf(previous)
   // If the user has typed the name of the topic as the title, it must stay: the program has not added it.
   const mark = words === former && chosen.has('title') ? undefined : former
-  return { title: buildTopicMarkTitle(words, topics ?? [], mark, false).title?.trimEnd() ?? words }
+  return { title: buildTopicMarkTitle(words, topics ?? [], mark).title?.trimEnd() ?? words }
 }
 
 /** A record has one topic or none. */

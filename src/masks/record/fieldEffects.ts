@@ -6,15 +6,17 @@ import type { OpenEntries } from '../../ui/fields/openEntry.ts'
 import { isPartOf } from '../saving/formErrors.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
+/** If the user corrects a choice, it looks as if they had not made the earlier one. */
 export interface FieldChange<Values = FormValues> {
-  /** All values after the change, as if the field and what it sets had not been changed before. */
+  /** All values after the change. */
   values: Values
-  /** All values before the first change of the field. */
+  /** All values before the change. */
   before: Values
-  /** The fields whose values the user has chosen or typed, not an effect. */
+  /** The fields whose values the user has typed or chosen. The others were set by an effect or not changed. */
   chosen: ReadonlySet<string>
 }
 
+/** Returns the new values of all fields that belong to the choice, also of those that stay the same. */
 export type FieldEffect<E extends EntityType = EntityType> = (
   // biome-ignore lint/suspicious/noExplicitAny: each field has its own type of value
   value: any,
@@ -36,33 +38,33 @@ export interface FieldRules<E extends EntityType = EntityType> {
 
 type Caused = [name: string, value: unknown][]
 
-/** What a form remembers of its changes. */
+/** What a form remembers of the user's choices. */
 interface Memory {
   chosen: Set<string>
-  /** What the effect of a field has set, and the values before the first change of the field. */
-  effects: Map<string, { set: FormValues; replaced: FormValues }>
+  /** By field: what its effect has set, and the values that it and the choice itself have replaced. */
+  choices: Map<string, { set: FormValues; replaced: FormValues }>
 }
-const firstChange = (...chosen: string[]): Memory => ({ chosen: new Set(chosen), effects: new Map() })
+const memoryWith = (...chosen: string[]): Memory => ({ chosen: new Set(chosen), choices: new Map() })
 
 const memories = new WeakMap<Control, Memory>()
 function memoryOf(control: Control) {
-  const memory = memories.get(control) ?? firstChange()
+  const memory = memories.get(control) ?? memoryWith()
   memories.set(control, memory)
   return memory
 }
 
-/** Whether the user has chosen the value that a field shows. */
+/** Whether the user has typed or chosen the value of a field. */
 export const isChosen = (control: Control, field: string) => memoryOf(control).chosen.has(field)
 
 /**
  * Returns every value that a changed field sets, in order. A value set by an effect can cause further effects; the chain
- * ends when a value stays the same. Effects do not replace a typed text that is no value yet.
+ * ends when a value stays the same. A field with an open entry can be emptied, but its text is not replaced.
  */
 export function effectsOfChange(
   effects: FieldEffects,
   changed: string,
   { values, before }: Pick<FieldChange, 'values' | 'before'>,
-  memory = firstChange(changed),
+  { chosen, choices } = memoryWith(changed),
   isOpen = (_field: string) => false,
 ): Caused {
   const caused: Caused = []
@@ -74,26 +76,22 @@ export function effectsOfChange(
       const [value, previous] = [get(after, field), get(last, field)]
       // The form library also reports a field that it only registers.
       if (!effect || isSame(previous, value)) continue
-      const earlier = memory.effects.get(field)
-      const isCorrected = earlier && Object.entries(earlier.set).every(([target, set]) => isSame(get(now, target), set))
-      const replaced = isCorrected ? earlier.replaced : { [field]: previous }
+      const first = { set: {}, replaced: { [field]: previous } }
+      const earlier = choices.get(field) ?? first
+      const isUntouched = Object.entries(earlier.set).every(([target, set]) => isSame(get(now, target), set))
+      const { set, replaced } = isUntouched ? earlier : first
       const before = withValues(last, replaced)
-      const seen = withValues(now, { ...replaced, [field]: value })
-      const set: FormValues = effect(value, get(before, field), { values: seen, before, chosen: memory.chosen }) ?? {}
-      const targets = Object.keys(set).map((target) => [target, get(now, target)])
-      memory.effects.set(
-        field,
-        structuredClone({
-          set: { ...(isCorrected && earlier.set), ...set },
-          replaced: { ...Object.fromEntries(targets), ...replaced },
-        }),
-      )
-      for (const [target, next] of Object.entries(set)) {
+      const change = { values: withValues(now, { ...replaced, [field]: value }), before, chosen }
+      const dependent: FormValues = effect(value, get(before, field), change) ?? {}
+      const shown = Object.fromEntries(Object.keys(dependent).map((target) => [target, get(now, target)]))
+      // A copy, because the form changes nested values in place.
+      choices.set(field, structuredClone({ set: { ...set, ...dependent }, replaced: { ...shown, ...replaced } }))
+      for (const [target, next] of Object.entries(dependent)) {
         if (isSame(get(now, target), next) || (next && target !== changed && isOpen(target))) continue
         const last = now
         now = withValue(now, target, next)
         caused.push([target, next])
-        memory.chosen.delete(target)
+        chosen.delete(target)
         follow(target, last)
       }
     }
@@ -171,7 +169,8 @@ export function useFieldChangeEffects(effects: FieldEffects, form: UseFormReturn
         if (!name) return
         if (type === 'change') {
           memory.chosen.add(name)
-          for (const [field, { set }] of memory.effects) if (name in set) memory.effects.delete(field)
+          // A value that the user has chosen is never taken back.
+          for (const [field, { set }] of memory.choices) if (name in set) memory.choices.delete(field)
         }
         const values = getValues()
         const change = { values, before: withValues(values, Object.fromEntries(known)) }

@@ -2,7 +2,14 @@ import { get } from 'react-hook-form'
 import type { AnyRecord } from '../../data/request.ts'
 import type { EntityType } from '../../model/index.ts'
 import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
-import { type FieldChange, type FieldRules, type IdLink, idLinkEffects, joinEffects } from './fieldEffects.ts'
+import {
+  type FieldChange,
+  type FieldRules,
+  type IdLink,
+  idLinkEffects,
+  isSameRecord,
+  joinEffects,
+} from './fieldEffects.ts'
 import type { FormValues } from './values.ts'
 
 const partner = { id: null, name: null, number: null, website: null, mainContactId: null } as const
@@ -121,22 +128,9 @@ export function partnerOfProject(
 ) {
   const partner: FormValues | null | undefined = get(values, field)
   // Undefined if the form does not have the field, or if several records with different values are edited.
-  if (partner === undefined || (partner?.data && (chosen.has(field) || !isOfProject(partner, previous))))
+  if (partner === undefined || (partner?.data && (chosen.has(field) || !isSameRecord(partner, partnerIn(previous)))))
     return undefined
   return { [field]: partnerIn(project) ?? (partner?.data && project?.customer === null ? null : partner) }
-}
-
-/** Whether a project sets this partner or customer. */
-function isOfProject(partner: FormValues | null | undefined, project: FormValues | null | undefined) {
-  const { customer, supplier } = project ?? {}
-  const own = customer ? keyOf(customer) : keyOf(supplier && { businessPartnerType: 'LIEFERANT', data: supplier })
-  return !!own && own === keyOf(partner)
-}
-
-/** Identifies a partner or a customer. A supplier can have the same id as a customer. */
-function keyOf(partner: FormValues | null | undefined) {
-  const { businessPartnerType = 'KUNDE', data = partner } = partner ?? {}
-  return data?.id ? `${businessPartnerType} ${data.id}` : undefined
 }
 
 /**
