@@ -59,6 +59,18 @@ test('a component that watches both fields receives the latest values of both', 
   expect(result.current.watched).toEqual([1, 2])
 })
 
+test('an effect sees a corrected choice as the first one, but never replaces what the user has chosen', () => {
+  const form = open({ start: (start, _, { values }) => ({ end: Math.max(start, values.end) }) }, { start: 1, end: 2 })
+  const choose = (name: string, value: unknown) => {
+    act(() => void form.register(name).onChange({ type: 'change', target: { name, value } }))
+    return form.getValues('end')
+  }
+  expect([9, 5, 1].map((start) => choose('start', start))).toEqual([9, 5, 2])
+  choose('start', 5)
+  choose('end', 5)
+  expect(choose('start', 3)).toBe(5)
+})
+
 const [repair, support] = [[{ name: 'Wartung' }], [{ name: '2 Technik' }]]
 test.each([
   ['Wartung', [repair, []], 'Wartung'],

@@ -78,8 +78,9 @@ export function effectsOfChange(
       if (!effect || isSame(previous, value)) continue
       const first = { set: {}, replaced: { [field]: previous } }
       const earlier = choices.get(field) ?? first
-      const isUntouched = Object.entries(earlier.set).every(([target, set]) => isSame(get(now, target), set))
-      const { set, replaced } = isUntouched ? earlier : first
+      // Something else may have changed a value since, such as a colleague.
+      const isInPlace = Object.entries(earlier.set).every(([target, set]) => isSame(get(now, target), set))
+      const { set, replaced } = isInPlace ? earlier : first
       const before = withValues(last, replaced)
       const change = { values: withValues(now, { ...replaced, [field]: value }), before, chosen }
       const dependent: FormValues = effect(value, get(before, field), change) ?? {}

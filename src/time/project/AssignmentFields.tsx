@@ -86,10 +86,9 @@ const idOf = (name: string) => ({ name, compute: (record: { id: number } | null)
  */
 function useLimit(name: 'customer' | 'project', { shown }: FieldsInSight) {
   const { control } = useFormContext()
-  const { isCreateMode } = useMask()
-  const { defaultValues = {} } = useFormState()
+  const { isCreateMode, data = {} } = useMask()
   const id = useWatch(idOf(name))
-  const isPreset = isCreateMode && id === defaultValues[name]?.id && !isNamed(name, defaultValues)
+  const isPreset = isCreateMode && id === data[name]?.id && !isNamed(name, data)
   return shown[name] && (isPreset || isChosen(control, name)) ? id : undefined
 }
 
