@@ -265,7 +265,7 @@ test('selected records stay selected in a grouped list, whatever their group', a
   await expect(selected(page)).toContainText('Wandernd und neu')
 })
 
-test('a record that leaves a long list is no longer selected', async ({ page, server }) => {
+test('a record that leaves the list stays open until something else is selected', async ({ page, server }) => {
   const record = { code: 900001, name: 'AAA Geht', erloschen: 0 }
   await server('put', 'customer', record)
   await openList(page, 'customer')
@@ -274,7 +274,7 @@ test('a record that leaves a long list is no longer selected', async ({ page, se
   await expect(preview(page).getByRole('heading', { name: 'AAA Geht' })).toBeVisible()
   await server('put', 'customer', { ...record, erloschen: -1 })
   await expect(leaving).toHaveCount(0)
-  await expect(preview(page)).toHaveCount(0)
+  await expect(preview(page).getByRole('heading', { name: 'AAA Geht' })).toBeVisible()
   await rows(page)
     .nth(3)
     .click({ modifiers: ['Control'] })

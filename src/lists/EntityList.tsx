@@ -32,7 +32,6 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
     layout,
     prefilter,
     additionalColumns: list.useColumns?.(),
-    keepsSelection: true,
     // A second view of a list does not store the arrangement of its columns.
     ...(!list.viewOf && arrangement),
   })

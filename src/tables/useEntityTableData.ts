@@ -19,7 +19,7 @@ import { listFilter } from './listFilter.ts'
 import { useFooterSums } from './useFooterSums.ts'
 import { useListSelection } from './useListSelection.ts'
 
-interface Options extends Pick<TableInputs, 'arrangement' | 'onArrange' | 'keepsSelection'> {
+interface Options extends Pick<TableInputs, 'arrangement' | 'onArrange'> {
   table: TableInstance
   list: ListDefinition
   layout?: TableLayout
@@ -95,23 +95,11 @@ export function useEntityTableData({
   const { data: loaded, total, pending, failed, refetch, visible } = isGrouped ? grouped : flat
   const data = list.useRows?.(loaded) ?? loaded
 
-  const isWhole = !pending && data.length === total && data.every(Boolean)
-  const { keepsPlace } = list
-  const { keepsSelection } = given
   const isAnswered = !pending && !refused && !failed
-  const selection = useListSelection(table, {
-    request,
-    data,
-    isGrouped,
-    pending,
-    isAnswered,
-    isWhole,
-    keepsPlace,
-    keepsSelection,
-  })
+  const elsewhere = useListSelection(table, { request, data, isGrouped, isAnswered, keepsPlace: list.keepsPlace })
   useTableInputs(table, {
     ...given,
-    ...selection,
+    elsewhere,
     mode: 'server',
     rowEntity: entity,
     columns: shown,

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { storedCustomValue } from '../data/customFields.tsx'
 import {
   type CustomFieldInfo,
@@ -6,7 +6,7 @@ import {
   isCustomField,
   useCustomFieldsContext,
 } from '../data/customFieldsContext.ts'
-import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
+import { useEntityEvents } from '../data/events.tsx'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataProvider, WHOLE_LIST } from '../data/useDataProvider.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
@@ -22,42 +22,39 @@ interface Options {
   request: AnyRequest
   data: TableInputs['data']
   isGrouped: boolean
-  /** The rows are still those of the previous request. */
-  pending: boolean
   /** The rows are those of the request. */
   isAnswered: boolean
-  /** All rows of the request are loaded. */
-  isWhole: boolean
   /** A new record does not replace the selection. */
   keepsPlace?: boolean
-  keepsSelection?: boolean
 }
 
 /**
- * Updates the selection of a list when its records change: selects new records, scrolls to them and deselects records
- * that are gone. Returns the selected records whose rows are not loaded.
+ * Selects new records, scrolls to them, and deselects records that the list no longer contains. A single record stays
+ * open until the user selects or searches something else. Returns the selected records whose rows are not loaded.
  */
 export function useListSelection(table: TableInstance, options: Options) {
-  const { request, data, pending, isAnswered, isWhole, keepsPlace = false, keepsSelection = false } = options
+  const { request, data, isAnswered, keepsPlace = false } = options
   const { entity, filter = [] } = request
   const created = useTableValue(({ state }) => state.createdRow, table)
-  const selectedRowIds = useTableValue(({ state }) => state.selectedRowIds, table)
-  const isWorking = useTableValue(({ state }) => state.isWorking, table)
+  const selected = Object.keys(useTableValue(({ state }) => state.selectedRowIds, table))
+  const search = useTableValue(({ state }) => state.searchFilterText, table)
+  /** The last search whose result the selection was compared with. */
+  const [compared, setCompared] = useState(search)
   const loaded = useMemo(() => new Set(recordsIn(data).map(({ id }) => String(id))), [data])
-  const wanted = new Set([...(keepsSelection ? Object.keys(selectedRowIds) : []), ...(created ? [created] : [])])
-  // Asks the server whether they still match the filter.
-  const unknown = [...wanted].filter((id) => !loaded.has(id))
-  const isAsking = isAnswered && unknown.length > 0
+  const unknown = [...new Set([...selected, ...(created ? [created] : [])])].filter((id) => !loaded.has(id))
+  const staysOpen = selected.length === 1 && !created && compared === search
+  const hasIds = 'id' in request.data
   const { data: elsewhere, ...answer } = useDataProvider(
-    { ...request, filter: [...filter, { id: { $in: unknown } }], skip: !isAsking },
+    {
+      ...request,
+      filter: [...(staysOpen ? [] : filter), { id: { $in: unknown } }],
+      skip: !hasIds || !isAnswered || !unknown.length,
+    },
     WHOLE_LIST,
   )
-  const isKnown = isAsking && !answer.pending && !answer.failed
-  const missing = isKnown ? unknown.filter((id) => !elsewhere.some(hasId(id))).join() : ''
-
-  const search = useTableValue(({ state }) => state.searchFilterText, table)
-  const [checkedSearch, setCheckedSearch] = useState(search)
-  if (checkedSearch !== search && isAnswered && (isKnown || !unknown.length)) setCheckedSearch(search)
+  const isKnown = isAnswered && !answer.pending && !answer.failed
+  const missing = hasIds && isKnown ? unknown.filter((id) => !elsewhere.some(hasId(id))).join() : ''
+  if (compared !== search && isKnown && !missing) setCompared(search)
 
   const hasRoom = useIsScreenFrom('sm')
   const deselect = (ids: readonly unknown[]) => {
@@ -70,32 +67,22 @@ export function useListSelection(table: TableInstance, options: Options) {
     if (hasRoom) table.setSelectedRows([id])
     table.change({ createdRow: id })
   }
-  const recordEntity = table.entity ?? entity
   useEntityEvents((event) => {
-    if (event.entity !== recordEntity) return
-    if (event.type === 'delete') return deselect(event.ids)
-    const id = String(event.data?.id)
-    const { selectedRowIds } = table.state
-    if (selectedRowIds[id]) table.change({ isWorking: true })
-    if (event.isNew && Object.keys(selectedRowIds).length <= (keepsPlace ? 0 : 1)) showCreated(id)
-  })
-  useEntityChanged({
-    entity,
-    onEntityChanged: ({ changeType, objCode, objId }) => changeType === 'ITEM_DELETED' && deselect([objCode ?? objId]),
+    if (event.entity !== (table.entity ?? entity)) return
+    if (event.type === 'delete') deselect(event.ids)
+    else if (event.isNew && selected.length <= (keepsPlace ? 0 : 1)) showCreated(String(event.data?.id))
   })
   const deselectMissing = useEffectEvent((ids: string[]) => {
     // A mail that is on its way appears when it is sent. The mail form tells that itself.
     if (created && ids.includes(created) && !keepsPlace) tellHidden(table, () => showCreated(created))
-    deselect(isWorking ? ids.filter((id) => !selectedRowIds[id]) : ids)
+    deselect(ids)
   })
   useEffect(() => {
     if (missing) deselectMissing(missing.split(','))
-  }, [missing, isWorking])
-  useSearchedSelection(table, isAnswered, keepsSelection)
-  useDropped(table, data, keepsSelection && isWhole)
+  }, [missing])
+  useSearchedSelection(table, isAnswered)
   useScrollToCreated(table, created ? elsewhere.find(hasId(created)) : undefined, options)
-  // Until the server has confirmed that another search still finds them, records without a row are not selected.
-  return { elsewhere, keepsSelection: keepsSelection && (pending || checkedSearch === search) }
+  return hasIds ? elsewhere : undefined
 }
 
 const recordsIn = (data: TableInputs['data']): TableRecord[] =>
@@ -103,45 +90,19 @@ const recordsIn = (data: TableInputs['data']): TableRecord[] =>
 
 const hasId = (id: string) => (record: TableRecord | null | undefined) => String(record?.id) === id
 
-/**
- * Deselects what another search does not show, and selects the first result if the user has gone on to the rows. With
- * `keepsUnloaded`, records without a row stay selected.
- */
-export function useSearchedSelection(table: TableInstance, isAnswered: boolean, keepsUnloaded = false) {
-  const search = useTableValue(({ state }) => state.searchFilterText, table)
+/** Selects the first result of a search if the user has gone on to the rows. */
+export function useSearchedSelection(table: TableInstance, isAnswered: boolean) {
   const isFirstAwaited = useTableValue(({ state }) => state.awaited?.rows === 'first', table)
-  const last = useRef<string>(undefined)
   useEffect(() => {
-    if (!isAnswered) return
-    const isOther = last.current !== undefined && last.current !== search
-    last.current = search
-    const shown = new Set(table.rows.map((row) => row.id))
-    if (isOther && !keepsUnloaded) keepSelected(table, (id) => shown.has(id))
-    if (!isFirstAwaited) return
+    if (!isAnswered || !isFirstAwaited) return
     const first = table.rows.find(recordRow)
     selectAwaited(table, () => {
-      if (table.selectedPart !== 'none') return
+      if (table.rows.some((row) => row && table.state.selectedRowIds[row.id])) return
       if (first) table.setSelectedRows([first.id])
       // All groups are closed.
       else table.change({ currentRow: table.rows[0]?.id })
     })
-  }, [table, search, isAnswered, isFirstAwaited, keepsUnloaded])
-}
-
-/**
- * Deselects records that have left the list, for example because of a change by a colleague. Only a completely loaded
- * list can tell.
- */
-function useDropped(table: TableInstance, data: TableInputs['data'], isWhole: boolean) {
-  const last = useRef<ReadonlySet<string>>(undefined)
-  useEffect(() => {
-    const before = last.current
-    const ids = new Set(isWhole ? table.rows.map((row) => row.id) : [])
-    // After a change, pages out of sight are outdated: a moved record can be missing while another one appears twice.
-    if (isWhole && ids.size < data.length) return
-    last.current = ids
-    if (isWhole && before && !table.state.isWorking) keepSelected(table, (id) => ids.has(id) || !before.has(id))
-  }, [table, isWhole, data])
+  }, [table, isAnswered, isFirstAwaited])
 }
 
 /** Scrolls to a new record once, wherever the sort order has placed it. `record` is set while its row is not loaded. */

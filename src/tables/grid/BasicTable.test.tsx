@@ -296,7 +296,7 @@ test('with Shift or Ctrl, a click on a button in a row selects the row', async (
 })
 
 test('a selected record stays selected while its row is not loaded, and the arrow keys continue from its position', async () => {
-  const own = createTable({ keepsSelection: true })
+  const own = createTable({ elsewhere: [] })
   const rows = (data: typeof people) => show({ table: own, mode: 'server', selectableRows: true, data })
   const { rerender } = render(rows(people))
   act(() => own.setSelectedRows(['2']))

@@ -22,7 +22,6 @@ const untouched: TableState = {
   currentRow: undefined,
   currentIndex: -1,
   latestRow: undefined,
-  isWorking: false,
   createdRow: undefined,
   lastClick: undefined,
   awaited: undefined,
@@ -57,8 +56,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
         expanded: {},
       })
     // The user has gone on, so the list no longer scrolls to a new record.
-    if (isOther || next.searchFilterText !== state.searchFilterText)
-      Object.assign(next, { isWorking: false, createdRow: undefined })
+    if (isOther || next.searchFilterText !== state.searchFilterText) next.createdRow = undefined
     if (next.currentRow !== state.currentRow || next.currentIndex < 0)
       next.currentIndex = next.currentRow ? table.rows.findIndex((row) => row?.id === next.currentRow) : -1
     if (!Object.keys(next.selectedRowIds).length) Object.assign(next, { underPressSelect: false, isTicking: false })
@@ -97,10 +95,10 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
   const openedRows = remember(openRows)
   const keepSelectedRows = selectionKeeper()
   const keepElsewhere = rowKeeper()
-  const selectedRows = remember((ids: RowIds, rows: GridRow[], elsewhere: GridRow[], isKept = false) => {
+  const selectedRows = remember((ids: RowIds, rows: GridRow[], elsewhere: GridRow[] | undefined) => {
     const selected = Object.keys(ids)
     if (!selected.length) return noRows
-    return isKept
+    return elsewhere
       ? keepSelectedRows(selected, byId(rows), elsewhere)
       : selected.flatMap((id) => byId(rows).get(id) ?? [])
   })
@@ -190,8 +188,7 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
       return openedRows(shownRows(ownRows(), inputs.columns, inputs.mode, table.view), state.expanded)
     },
     get selectedFlatRows() {
-      const elsewhere = keepElsewhere(inputs.elsewhere ?? noRows, inputs.rowId)
-      return selectedRows(state.selectedRowIds, ownRows(), elsewhere, inputs.keepsSelection)
+      return selectedRows(state.selectedRowIds, ownRows(), inputs.elsewhere && keepElsewhere(inputs.elsewhere))
     },
     get shownRow() {
       const rows = table.selectedFlatRows
@@ -254,7 +251,6 @@ export function createTable(given: Partial<TableInputs> = {}, start: Partial<Tab
         latestRow: currentRow,
         lastClick,
         awaited: undefined,
-        isWorking: false,
         createdRow: undefined,
       })
     },

@@ -32,11 +32,6 @@ export interface TableState {
   currentIndex: number
   /** The row that was selected last. Previews show it when several are selected. */
   latestRow: string | undefined
-  /**
-   * The user has changed a selected record or clicked into a text of the preview, so the selected records stay, even if
-   * they leave the list.
-   */
-  isWorking: boolean
   /** A new record to which the list has not scrolled yet. */
   createdRow: string | undefined
   /** The start of a range selection. */
@@ -116,14 +111,12 @@ export interface TableInputs {
   toFilter?: (filters: readonly ColumnFilterEntry[]) => SentFilter
   /** How many records the list has, loaded or not. Absent if all are in `data`. */
   total?: number
-  /** Selected records that are not in the loaded pages. */
+  /** Selected records that are not in the loaded pages. With them, records stay selected while their rows load. */
   elsewhere?: TableInputs['data']
   /** Loads the rows from one index to another, even if they are not visible. */
   loadRows?: (firstIndex: number, lastIndex: number) => Promise<void>
   /** The columns of the table, even while the list shows cards. */
   listColumns?: readonly Column[]
-  /** A record stays selected while its row is not loaded. The list deselects deleted records. */
-  keepsSelection?: boolean
 }
 
 /** The grid that draws a table. */

@@ -1,14 +1,6 @@
-import {
-  type ComponentProps,
-  type FocusEvent,
-  type MouseEvent,
-  type ReactNode,
-  useEffect,
-  useRef,
-  useState,
-} from 'react'
+import { type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { TEXT_FIELDS, useIsScreenFrom } from '../../lib/dom.ts'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { namedActions } from '../../ui/buttons/actions.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
@@ -45,12 +37,9 @@ export function SelectionPreview({ actions, ...preview }: Props) {
 
   const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined
   const doubleClick = useDoubleClick(onEdit)
-  const onFocus = ({ target }: FocusEvent) => {
-    if (target.matches(TEXT_FIELDS)) table.change({ isWorking: true })
-  }
   if (!isPhone)
     return (
-      <div className={css.desk} onFocus={onFocus} {...doubleClick}>
+      <div className={css.desk} {...doubleClick}>
         <EntityPreview
           {...shown}
           {...preview}
@@ -74,7 +63,6 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   )
   return (
     <PhonePreview
-      onFocus={onFocus}
       foot={
         <>
           {ownIcons}
@@ -90,15 +78,16 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   )
 }
 
-interface PhonePreviewProps extends Pick<ComponentProps<'div'>, 'onFocus' | 'children'> {
+interface PhonePreviewProps {
   foot: ReactNode
+  children: ReactNode
 }
 
 /** Covers the list on a phone. The record scrolls, the actions stay at the bottom. */
-export function PhonePreview({ foot, children, onFocus }: PhonePreviewProps) {
+export function PhonePreview({ foot, children }: PhonePreviewProps) {
   const [place, setPlace] = useState<HTMLElement | null>(null)
   return (
-    <div className={css.phone} onFocus={onFocus}>
+    <div className={css.phone}>
       <div className={css.record}>
         <FootPlace value={place}>{children}</FootPlace>
       </div>
