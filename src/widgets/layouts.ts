@@ -81,12 +81,10 @@ export function arranged(
 /** The number of records that fit into a card with this height. */
 export const recordsIn = (height: number) => Math.max(1, 2 * (height - 1))
 
-/**
- * The widget that a dragged one would be dropped into: its header must be over the records of the other, not over the
- * other's header. `items` are the positions at the start of the drag.
- */
-export const widgetBelow = (items: readonly GridLayoutItem[], carried: GridLayoutItem) =>
-  items.find(({ i, x, y, w, h }) => {
-    const shared = Math.min(x + w, carried.x + carried.w) - Math.max(x, carried.x)
-    return i !== carried.i && carried.y > y && carried.y < y + h && shared > Math.min(w, carried.w) / 2
-  })
+/** The widget whose records are under the middle of the dragged widget's header. */
+export function widgetBelow(items: readonly GridLayoutItem[], dragged: GridLayoutItem) {
+  const middle = dragged.x + dragged.w / 2
+  return items.find(
+    ({ i, x, y, w, h }) => i !== dragged.i && y < dragged.y && dragged.y < y + h && x <= middle && middle < x + w,
+  )
+}
