@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { useActivePathname, useTenantNavigate } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { mergeRefs } from '../../lib/dom.ts'
 import { ContextMenu } from '../../ui/layers/ContextMenu.tsx'
 import { ChevronDownIcon } from '../../ui/look/icons.tsx'
 import navigation from '../NavigationItem.module.css'
@@ -105,14 +106,7 @@ function FavoriteLinkBarItem({ link, active }: { link: FavoriteLink; active: boo
   return (
     <FavoriteLinkContextMenu link={link}>
       {({ onContextMenu }) => (
-        <div
-          ref={(element) => {
-            drag(element)
-            drop(element)
-          }}
-          className={css.item}
-          data-over={isOver ? '' : undefined}
-        >
+        <div ref={mergeRefs(drag, drop)} className={css.item} data-over={isOver ? '' : undefined}>
           <NavigationItem
             title={link.name}
             href={favoriteLinkTarget(link.href)}
@@ -151,14 +145,7 @@ function FavoriteLinksFolderBarItem({
     <>
       <FolderContextMenu folder={folder} onRename={() => setWidthOfName(button.current?.offsetWidth)}>
         {({ onContextMenu }) => (
-          <div
-            ref={(element) => {
-              drag(element)
-              drop(element)
-            }}
-            className={css.item}
-            data-over={isOver ? '' : undefined}
-          >
+          <div ref={mergeRefs(drag, drop)} className={css.item} data-over={isOver ? '' : undefined}>
             <button
               ref={button}
               type="button"

@@ -2,6 +2,7 @@ import { ChevronRight } from 'lucide-react'
 import { useRef, useState } from 'react'
 import type { XYCoord } from 'react-dnd'
 import { useT } from '../../i18n/texts.ts'
+import { mergeRefs } from '../../lib/dom.ts'
 import {
   DRAG_HOVER_OPEN_DELAY,
   type DraggedFavorite,
@@ -111,11 +112,7 @@ function ListEntry({ item, place: { folder, index }, isActive, onClick }: EntryP
   useAfter(isMeant, DRAG_HOVER_OPEN_DELAY, onClick)
   return (
     <button
-      ref={(button) => {
-        element.current = button
-        drag(button)
-        drop(button)
-      }}
+      ref={mergeRefs<HTMLElement>(element, drag, drop)}
       type="button"
       className={css.entry}
       data-drop={isOver ? side : undefined}

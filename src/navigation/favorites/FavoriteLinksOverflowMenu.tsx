@@ -2,6 +2,7 @@ import { ChevronLeft } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useTenantNavigate } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { mergeRefs } from '../../lib/dom.ts'
 import { ChevronDownIcon } from '../../ui/look/icons.tsx'
 import navigation from '../NavigationItem.module.css'
 import { DRAG_HOVER_OPEN_DELAY, links, linksAndFolders, useAfter, useFavoriteDrop, useHoverIntent } from './dragging.ts'
@@ -42,10 +43,7 @@ export function FavoriteLinksOverflowMenu({ items, offset, activeLink }: Props) 
   return (
     <>
       <button
-        ref={(element) => {
-          button.current = element
-          drop(element)
-        }}
+        ref={mergeRefs(button, drop)}
         type="button"
         className={`${navigation.link} ${css.folder}`}
         aria-current={isActive ? 'page' : undefined}
