@@ -1,11 +1,9 @@
 import { useRef, useState } from 'react'
 import { useAccessGroups } from '../../data/accessGroups.ts'
-import { isPassing } from '../../data/apiClient.tsx'
 import { useDeleteAndTell } from '../../data/deleting.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { useT } from '../../i18n/texts.ts'
-import { useLostCreates } from '../../masks/saving/lostCreates.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
@@ -45,21 +43,12 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
 
   // Saves run one after the other, because the first answer contains the id of a new group.
   const saving = useRef(Promise.resolve({ id: given, isSaved: true }))
-  const beginCreate = useLostCreates('projectAccessGroup', given === undefined)
-  /** Looks for the new group after the answer to its save was lost. */
-  const findLost = useRef<() => ReturnType<ReturnType<typeof beginCreate>>>(undefined)
   const change = (users: { add?: readonly number[]; remove?: readonly number[] } = {}) => {
-    saving.current = saving.current.then(async ({ id: known }) => {
-      const found = await findLost.current?.()
-      if (found === 'unknown') return { id: known, isSaved: false }
-      const id = typeof found === 'number' ? found : known
-      const find = beginCreate()
-      const { saved, failed } = await save(
+    saving.current = saving.current.then(async ({ id }) => {
+      const { saved } = await save(
         { id: id ?? 0, name: validName },
         { relations: { users: { add: [], remove: [], ...users } } },
       )
-      const isLost = id === undefined && failed && isPassing(failed.error)
-      findLost.current = isLost ? () => find({ name: validName }) : undefined
       if (saved) setId(saved.id)
       return { id: saved?.id ?? id, isSaved: !!saved }
     })
