@@ -21,14 +21,7 @@ export function SearchFilterInput({ value, onChange }: { value: string; onChange
     const timer = setTimeout(() => report(), text ? QUIET : 0)
     return () => clearTimeout(timer)
   }, [text])
-  useEffect(() => {
-    const leave = () => report()
-    window.addEventListener('beforeunload', leave)
-    return () => {
-      window.removeEventListener('beforeunload', leave)
-      leave()
-    }
-  }, [])
+  useEffect(() => () => report(), [])
   return (
     <LabeledInput
       autoFocus
