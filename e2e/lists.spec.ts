@@ -452,14 +452,6 @@ test.describe('if custom fields cannot be loaded', () => {
     // The whole saved view applies, including its sort order.
     const line = page.getByRole('listitem').filter({ has: saved })
     await expect(line).toHaveAttribute('aria-current')
-
-    // Another filter that the user sets meanwhile is kept.
-    await server('fault', { on: 'GetCustomFields', delay: 3000 })
-    await page.goto(listOf('customer'))
-    await saved.click()
-    await page.getByRole('button', { name: 'Entfernen: Geschlossene ausblenden' }).click()
-    await expect(line).toHaveText('Viele Maschinen1')
-    await expect(line).not.toHaveAttribute('aria-current')
   })
 })
 

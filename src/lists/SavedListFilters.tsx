@@ -8,7 +8,6 @@ import type { EntityType } from '../model/index.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
 import { arrange, withColumns } from '../tables/arrangement.ts'
 import { isInForce, needsCustomFields, readSavedFilter, type SavedListFilter } from '../tables/filters/savedFilter.ts'
-import type { TableState } from '../tables/grid/types.ts'
 import { useTable, useTableValue } from '../tables/grid/useTable.tsx'
 import { useColumnLayoutSettings } from '../tables/useColumnLayoutSettings.ts'
 import { QuickFilterSection, QuickFilterSectionHeader } from '../tables/view/QuickFilters.tsx'
@@ -54,23 +53,19 @@ function useApply() {
  * much.
  */
 function useChoose() {
-  const table = useTable()
   const apply = useApply()
   const { missing } = useCustomFieldsContext()
-  const awaited = useRef<{ saved: SavedListFilter; before: TableState['filters'] }>(undefined)
+  const awaited = useRef<SavedListFilter>(undefined)
   const isReadable = ({ filter }: SavedListFilter) => !missing || !needsCustomFields(filter)
   const goOn = useEffectEvent(() => {
     if (missing || !awaited.current) return
-    const { saved, before } = awaited.current
+    apply(awaited.current)
     awaited.current = undefined
-    // Skips the saved filter if the user has changed the filters in the meantime.
-    if (before === table.state.filters) apply(saved)
   })
   useEffect(() => goOn(), [missing])
   const choose = (saved: SavedListFilter) => {
-    const isKnown = isReadable(saved)
-    awaited.current = isKnown ? undefined : { saved, before: table.state.filters }
-    if (isKnown) apply(saved)
+    awaited.current = isReadable(saved) ? undefined : saved
+    if (!awaited.current) apply(saved)
     else if (missing?.failed) void missing.refetch()
   }
   return { isReadable, choose }
