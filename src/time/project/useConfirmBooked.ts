@@ -1,5 +1,4 @@
 import { DateTime } from 'luxon'
-import { useRef } from 'react'
 import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { WHOLE_LIST } from '../../data/useDataProvider.ts'
@@ -12,17 +11,14 @@ import type { ProjectTimeValues } from './projectTimeFields.ts'
 import { useBooksForSeveral } from './useBookForSeveral.ts'
 
 /**
- * Returns a function that asks before the same time is booked twice: while the form was open, it may have been booked on
- * another device or by a colleague.
+ * Returns a function that asks before the same time is booked twice: it may have been booked on another device, by a
+ * colleague, or by an attempt whose answer was lost.
  */
 export function useConfirmBooked(mask: MaskConfig) {
   const isForSeveral = useBooksForSeveral(mask)
   const read = useReadRecords()
   const { confirm } = useDialogs()
-  /** If the answer to the first attempt is lost, the next one would find its own entry. */
-  const isSettled = useRef(false)
   return async (values: ProjectTimeValues) => {
-    if (isSettled.current) return true
     const { user, users, comment, project } = values
     const people = isForSeveral ? (users ?? []) : [user]
     const { filter, isSameTime } = values.timeTrackingKind === 'VON_BIS' ? timesLike(values) : amountsLike(values)
@@ -39,15 +35,15 @@ export function useConfirmBooked(mask: MaskConfig) {
       (entry) =>
         isSameTime(entry) && (comment ? entry.comment === comment : !!project && entry.project?.id === project.id),
     )
-    isSettled.current =
+    return (
       !same ||
-      (await confirm({
+      confirm({
         title: t('TIME_TRACKER.BOOKED_ALREADY.TITLE'),
         description: t('TIME_TRACKER.BOOKED_ALREADY.DESCRIPTION', { name: same.user?.displayName }),
         confirmLabel: t('ALERTS.MAYBE_SAVED.REPEAT'),
         cancelLabel: t('ALERTS.BTN_ABORT'),
-      }))
-    return isSettled.current
+      })
+    )
   }
 }
 
