@@ -26,12 +26,14 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
   const [chosenLayout] = useTableLayout()
   const layout = list.card ? chosenLayout : 'table'
   const arrangement = useColumnLayoutSettings({ layout, entityType })
+  const hasPreview = !!useScreens().previews[entityType] && !choose
   const { selected, ...view } = useEntityTableData({
     table,
     list,
     layout,
     prefilter,
     additionalColumns: list.useColumns?.(),
+    hasPreview,
     // A second view of a list does not store the arrangement of its columns.
     ...(!list.viewOf && arrangement),
   })
@@ -53,11 +55,10 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
   const { handler: openMask } = useOpenMask()
   const isPhone = !useIsScreenFrom('sm')
   const isSelecting = useTableValue(({ state }) => state.underPressSelect, table)
-  const hasPreview = !!useScreens().previews[entityType]
   // On a phone a tap opens records without a preview. After a long press, taps select.
   const opensByTap = isPhone && !choose && !isSelecting && !hasPreview
   // On a phone the preview covers the list, so it stays closed while the user selects several records.
-  const isPreviewed = hasPreview && !choose && !(isPhone && isSelecting) && selected.length > 0
+  const isPreviewed = hasPreview && !(isPhone && isSelecting) && selected.length > 0
   const onClose = () => table.setSelectedRows([])
   const onShare = selected.length === 1 ? () => void share() : undefined
   const hasSideFilters = useTableValue(filtersAtSide, table)

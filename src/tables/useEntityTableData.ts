@@ -27,6 +27,8 @@ interface Options extends Pick<TableInputs, 'arrangement' | 'onArrange'> {
   prefilter?: DataFilter | null
   /** Columns after those of the list definition. */
   additionalColumns?: readonly Column[]
+  /** A preview shows the selected record. */
+  hasPreview?: boolean
 }
 
 const PAGE_SIZE = 100
@@ -38,6 +40,7 @@ export function useEntityTableData({
   layout = 'table',
   prefilter,
   additionalColumns = none,
+  hasPreview,
   ...given
 }: Options) {
   const { entity, defaultSort } = list
@@ -96,7 +99,8 @@ export function useEntityTableData({
   const data = list.useRows?.(loaded) ?? loaded
 
   const isAnswered = !pending && !refused && !failed
-  const elsewhere = useListSelection(table, { request, data, isGrouped, isAnswered, keepsPlace: list.keepsPlace })
+  const { keepsPlace } = list
+  const elsewhere = useListSelection(table, { request, data, isGrouped, isAnswered, keepsPlace, hasPreview })
   useTableInputs(table, {
     ...given,
     elsewhere,

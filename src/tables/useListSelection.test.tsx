@@ -5,14 +5,14 @@ import { startTestSession } from '../data/testSession.tsx'
 import { createTable } from './grid/table.ts'
 import { useListSelection } from './useListSelection.ts'
 
-test('a single record that leaves the list stays open until another search; of several, it is deselected', async () => {
+test('what leaves the list is deselected, except a single record in the preview until another search', async () => {
   const session = await startTestSession({ customers: 3 })
   const filter = [{ name: { $eq: 'Nobody' } }]
   const request: AnyRequest = { untyped: true, entity: 'customer', data: { id: null }, filter }
   const table = createTable({ columns: [] })
-  const { result, unmount } = renderHook(
-    () => useListSelection(table, { request, data: [], isGrouped: false, isAnswered: true }),
-    { wrapper: session.wrapper },
+  const { result, rerender, unmount } = renderHook(
+    ({ hasPreview }) => useListSelection(table, { request, data: [], isGrouped: false, isAnswered: true, hasPreview }),
+    { wrapper: session.wrapper, initialProps: { hasPreview: true } },
   )
   const select = (...ids: string[]) => act(() => table.setSelectedRows(ids))
   select('1')
@@ -23,6 +23,10 @@ test('a single record that leaves the list stays open until another search; of s
   select('2')
   await waitFor(() => expect(result.current).toMatchObject([{ id: 2 }]))
   select('2', '3')
+  await waitFor(() => expect(table.state.selectedRowIds).toEqual({}))
+
+  rerender({ hasPreview: false })
+  select('1')
   await waitFor(() => expect(table.state.selectedRowIds).toEqual({}))
   unmount()
   await session.stop()

@@ -26,14 +26,17 @@ interface Options {
   isAnswered: boolean
   /** A new record does not replace the selection. */
   keepsPlace?: boolean
+  /** A preview shows the selected record. */
+  hasPreview?: boolean
 }
 
 /**
- * Selects new records, scrolls to them, and deselects records that the list no longer contains. A single record stays
- * open until the user selects or searches something else. Returns the selected records whose rows are not loaded.
+ * Selects new records, scrolls to them, and deselects records that the list no longer contains. Only a single record in
+ * the preview stays until the user selects or searches something else. Returns the selected records whose rows are not
+ * loaded.
  */
 export function useListSelection(table: TableInstance, options: Options) {
-  const { request, data, isAnswered, keepsPlace = false } = options
+  const { request, data, isAnswered, keepsPlace = false, hasPreview = false } = options
   const { entity, filter = [] } = request
   const created = useTableValue(({ state }) => state.createdRow, table)
   const selected = Object.keys(useTableValue(({ state }) => state.selectedRowIds, table))
@@ -42,7 +45,7 @@ export function useListSelection(table: TableInstance, options: Options) {
   const [compared, setCompared] = useState(search)
   const loaded = useMemo(() => new Set(recordsIn(data).map(({ id }) => String(id))), [data])
   const unknown = [...new Set([...selected, ...(created ? [created] : [])])].filter((id) => !loaded.has(id))
-  const staysOpen = selected.length === 1 && !created && compared === search
+  const staysOpen = hasPreview && selected.length === 1 && !created && compared === search
   const hasIds = 'id' in request.data
   const { data: elsewhere, ...answer } = useDataProvider(
     {
