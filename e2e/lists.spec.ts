@@ -41,6 +41,7 @@ test('a list can be sorted and filtered, and a link to it shows the same', async
 
   await page.getByRole('button', { name: 'Ort: Köln', exact: true }).click()
   await page.getByLabel('Suchbegriff').fill('Aalen')
+  await page.keyboard.press('Escape')
   await expect(page.getByRole('button', { name: 'Ort: Aalen', exact: true })).toBeVisible()
 
   await page.getByRole('button', { name: /.+: Ort: Aalen/ }).click()

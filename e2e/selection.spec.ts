@@ -308,4 +308,23 @@ test.describe('on a phone', () => {
     await addCustomer(page, 'Zzz Zuletzt')
     await expect(rows(page).filter({ hasText: 'Zzz Zuletzt' })).toBeInViewport()
   })
+
+  test('a ticket stays open although its new status removes it from the list', async ({ page, server }) => {
+    const { listLink } = await import('../src/tables/listSettings.ts')
+    const open = { id: 'status1', value: [{ id: 'OFFEN', name: 'Offen' }] }
+    await server('put', 'ticket', {
+      iD: 9001,
+      nummer: 9001,
+      titel: 'Presse steht',
+      status1: 'OFFEN',
+      creationDate: '2099-01-01T00:00:00Z',
+    })
+    await signIn(page, undefined, `/t-1${listLink('ticket', { filter: [open] })}`)
+    const row = rows(page).filter({ hasText: 'Presse steht' })
+    await row.tap()
+    await preview(page).getByRole('button', { name: 'Status Offen' }).tap()
+    await page.getByRole('option', { name: 'Erledigt' }).tap()
+    await expect(row).toHaveCount(0)
+    await expect(preview(page).getByRole('button', { name: 'Status Erledigt' })).toBeVisible()
+  })
 })
