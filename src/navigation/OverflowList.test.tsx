@@ -33,7 +33,7 @@ it('moves items that do not fit into the menu and back', () => {
     <OverflowList
       items={items}
       visibleItemRenderer={(item) => <b key={item}>{item}</b>}
-      overflowRenderer={(rest) => <i>{rest.join()}</i>}
+      overflowRenderer={(rest) => rest.length > 0 && <i>{rest.join()}</i>}
     />,
   )
   const line = () => screen.getByText('a').parentElement!.textContent

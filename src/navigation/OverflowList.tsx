@@ -5,20 +5,13 @@ import css from './OverflowList.module.css'
 interface Props<Item> {
   items: readonly Item[]
   visibleItemRenderer: (item: Item, index: number) => ReactNode
-  /** Renders the items that do not fit, for example in a menu. */
+  /** Renders the items that do not fit, for example in a menu. Also called if all fit. */
   overflowRenderer: (items: readonly Item[]) => ReactNode
-  alwaysRenderOverflow?: boolean
   className?: string
 }
 
 /** A single line of items. Those that do not fit are passed to `overflowRenderer`. */
-export function OverflowList<Item>({
-  items,
-  visibleItemRenderer,
-  overflowRenderer,
-  alwaysRenderOverflow,
-  className = '',
-}: Props<Item>) {
+export function OverflowList<Item>({ items, visibleItemRenderer, overflowRenderer, className = '' }: Props<Item>) {
   const row = useRef<HTMLDivElement>(null)
   const spacer = useRef<HTMLSpanElement>(null)
   const [width, setWidth] = useState(0)
@@ -35,11 +28,10 @@ export function OverflowList<Item>({
   }, [shown])
   useResizeObserver(row, ({ contentRect }) => setWidth(contentRect.width))
 
-  const overflow = items.slice(shown.count)
   return (
     <div ref={row} className={`${css.row} ${className}`}>
       {items.slice(0, shown.count).map(visibleItemRenderer)}
-      {(overflow.length > 0 || alwaysRenderOverflow) && overflowRenderer(overflow)}
+      {overflowRenderer(items.slice(shown.count))}
       <span ref={spacer} className={css.spacer} />
     </div>
   )

@@ -63,7 +63,6 @@ export function FavoriteLinksBar() {
           <OverflowList
             className={css.items}
             items={favoriteLinks}
-            alwaysRenderOverflow
             visibleItemRenderer={(item) =>
               item.kind === 'link' ? (
                 <FavoriteLinkBarItem key={item.id} link={item} active={item.id === activeLink.linkId} />
