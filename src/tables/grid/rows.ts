@@ -57,12 +57,7 @@ function buildRows(
 export function selectionKeeper() {
   let kept: GridRow[] = []
   return (ids: readonly string[], loaded: ReadonlyMap<string, GridRow>, elsewhere: GridRow[]) => {
-    const others = new Map(kept.map((row) => [row.id, row]))
-    for (const row of elsewhere) {
-      const known = others.get(row.id)
-      // The old position stays: from there the arrow keys go on.
-      if (known?.original !== row.original) others.set(row.id, known ? { ...row, index: known.index } : row)
-    }
+    const others = new Map([...kept, ...elsewhere].map((row) => [row.id, row]))
     kept = ids.flatMap((id) => loaded.get(id) ?? others.get(id) ?? [])
     return kept
   }

@@ -85,7 +85,7 @@ export function useRowEvents(
     const { rows, selectedFlatRows: selected } = table
     const { currentRow, currentIndex, isTicking } = table.state
     const gone = currentRow && currentIndex >= 0 ? { id: currentRow, index: currentIndex } : undefined
-    const from = rows.find((row) => row?.id === currentRow) ?? selected[0] ?? gone
+    const from = rows.find((row) => row?.id === currentRow) ?? gone ?? selected[0]
     const next = neighbour(rows, from, step, !keys.shift)
     if (next === undefined) return
     list.current?.scrollToItem(next)
