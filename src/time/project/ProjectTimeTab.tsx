@@ -11,6 +11,7 @@ import { useMask, useMaskRights } from '../../masks/mask.tsx'
 import { pastDateSections } from '../../ui/fields/dateSections.ts'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
+import type { EndedKeys } from '../../ui/fields/SectionInput.tsx'
 import { TimeInput } from '../../ui/fields/TimeInput.tsx'
 import { endOfPeriod } from '../../ui/fields/timeSections.ts'
 import text from '../../ui/look/text.module.css'
@@ -109,8 +110,8 @@ function TimeOfDayField({ name, label, autoFocus }: TimeOfDayProps) {
     onChange(writeMoment((isStart ? onDayOf : endOnDayOf)(readMoment(getValues('startDateTime')), readTime(text))))
   }
   /** "8-12", typed as the start, also contains the end. */
-  const writePeriod = (keys: string, read: (keys: string) => string) => {
-    const end = endOfPeriod(keys)
+  const writePeriod = ({ keys, by, read }: EndedKeys) => {
+    const end = by === 'leaving' && endOfPeriod(keys)
     if (!end) return false
     write(read(keys))
     const to = endOnDayOf(readMoment(getValues('startDateTime')), readTime(end))
@@ -127,7 +128,7 @@ function TimeOfDayField({ name, label, autoFocus }: TimeOfDayProps) {
       placeholder="hh:mm"
       value={time.isValid ? time.toFormat('HH:mm') : ''}
       isProposed={isProposed}
-      offerKeys={isStart ? writePeriod : undefined}
+      onKeysEnd={isStart ? writePeriod : undefined}
       onChange={({ target }) => write(target.value)}
     />
   )

@@ -16,11 +16,11 @@ import { setNativeInputValue, useIsScreenFrom } from '../../lib/dom.ts'
 import { DateInput } from './DateInput.tsx'
 import { joinYear, nearDateSections } from './dateSections.ts'
 import { InputGroup, InputGroupItem } from './InputGroup.tsx'
-import type { SectionInputProps } from './SectionInput.tsx'
+import type { EndedKeys, SectionInputProps } from './SectionInput.tsx'
 import type { SectionFormat } from './sectionFormat.ts'
 import { TimeInput } from './TimeInput.tsx'
 import { endOfPeriod, timeSections } from './timeSections.ts'
-import { completed, readPasted } from './typedKeys.ts'
+import { completed, readPasted, readTyped } from './typedKeys.ts'
 
 /** The handle that a form receives instead of an input element. */
 interface DateTimeHandle {
@@ -56,6 +56,7 @@ interface Props
 
 /**
  * A date with a time. The form accesses a single hidden input with the stored text; the user types into visible fields.
+ * When typed keys end, this component decides which of the two fields they belong to.
  */
 export function DateTimeInput({
   value,
@@ -84,13 +85,8 @@ export function DateTimeInput({
   const stored = useRef<HTMLInputElement>(null)
   const dateField = useRef<HTMLInputElement>(null)
   const timeField = useRef<HTMLInputElement>(null)
-  /**
-   * The typed date, while its year can still follow in the field of the time: "5. 1. 27". `over` is the date that it
-   * replaces, `before` the stored text with it.
-   */
-  const typedDate = useRef<{ keys: string; over: string; before: string; moment?: DateTime }>(undefined)
-  /** A date or time that does not exist, typed into the other field over the text `over`: "31 2 2027", "5.1.9:75". */
-  const [wrong, setWrong] = useState<{ text: string; over: string }>()
+  /** What the user has typed as the date, while its year can still follow in the field of the time: "5. 1. 27". */
+  const typedDate = useRef('')
   /** The stored text at the start of the visit. */
   const textBefore = useRef('')
   const asText = (given?: string | Date | null) =>
@@ -131,73 +127,60 @@ export function DateTimeInput({
   }
   const writeTime = (text: string) => write(date && onDayOf(date, readTime(text)))
 
-  /** "28.12. 9:30" continues in the field of the time, which appears when the date is finished. */
-  const continueWithTime = (keys: string) => {
+  /** "28.12. 9:30" continues in the field of the time. */
+  const leadToTime = ({ keys, by, read }: EndedKeys) => {
     // On phones, the time is not typed but chosen. There, a year follows after "5. 1. ".
-    if (isPhone && keys.includes('. ')) return false
-    const over = dateText
-    const before = textBefore.current
+    const isNext = by === ' ' ? !isPhone || !keys.includes('. ') : by === 'Tab' && !date
+    if (!isNext || !dateSections.isValid(read(keys)) || dateSections.isBeginning?.(keys)) return false
+    // The field of the time appears with the date.
     flushSync(() => dateField.current?.blur())
     timeField.current?.focus()
-    typedDate.current = { keys, over, before, moment: readStored(stored.current?.value ?? '', customFormat) }
+    if (by === ' ') typedDate.current = keys
     if (isPhone) timeField.current?.click()
     return true
   }
-  const takeYear = (keys: string) => {
-    const typed = typedDate.current
-    typedDate.current = undefined
-    const whole = typed && joinYear(typed.keys, keys)
-    if (!whole) return false
-    const day = parseDateString(readPasted(dateSections, whole, typed.over || undefined))
-    // Restores the earlier time, because digits such as "2028" were also read as a time until now.
-    if (day) write(typed.moment && onDayOf(day, typed.moment))
-    else writeText(typed.before)
-    setWrong(day ? undefined : { text: whole, over: typed.over })
-    return true
+  /** The time can be typed into the field of the date: "8 14", "5.1.9:30". */
+  const takeTime = ({ keys, read }: EndedKeys) => {
+    if (parseDateString(read(keys))) return false
+    const before = { text: timeText || timeSections.blank, section: 0, isFinished: false }
+    for (const { index } of [...keys.matchAll(/ |(?<=\D)(?=\d\d?:)/g)].toReversed()) {
+      const day = parseDateString(read(keys.slice(0, index).trim()))
+      const time = completed(timeSections, { ...before, typed: { ...before, keys: keys.slice(index).trim() } })
+      if (day && timeSections.isValid(time)) {
+        write(onDayOf(day, readTime(time)))
+        return true
+      }
+    }
+    return false
   }
-
-  const takePeriod = (keys: string, readStart: (keys: string) => string) => {
+  const takeYear = ({ keys }: EndedKeys) => {
+    const day = parseDateString(joinYear(dateSections, typedDate.current, keys))
+    typedDate.current = ''
+    // Restores the time, because digits such as "2028" were also read as one until now.
+    if (day) write(onDayOf(day, readStored(textBefore.current, customFormat)!))
+    return !!day
+  }
+  const takePeriod = ({ keys, read }: EndedKeys) => {
     const end = onEndTyped && endOfPeriod(keys)
     if (!end) return false
-    writeTime(readStart(keys))
+    writeTime(read(keys))
     onEndTyped(end)
     return true
   }
 
-  const writeBoth = (day: DateTime, text: string) => {
-    const time = readTime(text)
-    const kept = date ?? day.startOf('day')
-    write(onDayOf(day, time.isValid ? time : kept))
-    setWrong(time.isValid ? undefined : { text, over: kept.toFormat('HH:mm') })
-    return true
-  }
-  /** The time can be typed into the field of the date: "8 14", "5.1.9:30". */
-  const takeWithTime = (keys: string, readDate: (keys: string) => string) => {
-    if (parseDateString(readDate(keys))) return false
-    const before = { text: timeText || timeSections.blank, section: 0, isFinished: false }
-    for (const { index } of [...keys.matchAll(/ |(?<=\D)(?=\d\d?:)/g)].toReversed()) {
-      const day = parseDateString(readDate(keys.slice(0, index).trim()))
-      const time = completed(timeSections, { ...before, typed: { ...before, keys: keys.slice(index).trim() } })
-      if (day && (timeSections.isValid(time) || /^\d\d:/.test(time))) return writeBoth(day, time)
-    }
-    return false
-  }
   /** A text copied from a mail can contain both. */
   const pasteTime = ({ target, clipboardData }: ClipboardEvent) => {
     if (!withTime || target !== dateField.current) return
     const text = clipboardData.getData('text')
     const [keys] = /\b\d{1,2}:\d\d?\b(\s*[ap]\.?m)?/i.exec(text) ?? []
     const day = parseDateString(readPasted(dateSections, text, dateText || undefined))
-    const time = keys && timeSections.read(timeSections.blank, 0, keys)?.text
-    if (day && time) writeBoth(day, time)
+    const time = keys && readTyped(timeSections, keys)
+    if (day && time) write(onDayOf(day, readTime(time)))
   }
 
-  const wrongOver = (text: string) => (wrong?.over === text ? wrong.text : undefined)
-  const startVisit = (text: string) => {
+  const startVisit = () => {
     textBefore.current = stored.current?.value ?? ''
-    typedDate.current = undefined
-    // From now on, the field itself contains the wrong text.
-    if (wrongOver(text)) setWrong(undefined)
+    typedDate.current = ''
   }
 
   const label = `${t('COMMON.DATE')}${withTime && !date ? ` / ${t('COMMON.TIME')}` : ''}`
@@ -221,13 +204,12 @@ export function DateTimeInput({
             disabled={disabled || disabledDate}
             error={error}
             value={dateText}
-            wrongText={wrongText ?? wrongOver(dateText)}
+            wrongText={wrongText}
             onWrongText={onWrongText}
-            onFocus={() => startVisit(dateText)}
+            onFocus={startVisit}
             onChange={(event) => writeDate(event.target.value)}
             onClear={clearable ? () => writeDate('') : undefined}
-            onBlankAfter={withTime ? continueWithTime : undefined}
-            offerKeys={withTime ? takeWithTime : undefined}
+            onKeysEnd={withTime ? (typed) => (typed.by === 'leaving' ? takeTime : leadToTime)(typed) : undefined}
             data-test-id={testId && `${testId}-date`}
           />
         </InputGroupItem>
@@ -243,11 +225,9 @@ export function DateTimeInput({
             disabled={disabled}
             value={timeText}
             isProposed={isTimeProposed}
-            wrongText={date && wrongOver(timeText)}
-            onFocus={() => startVisit(timeText)}
+            onFocus={startVisit}
             onChange={(event) => writeTime(event.target.value)}
-            offerKeys={(keys, read, isLeaving) => takeYear(keys) || (isLeaving && takePeriod(keys, read))}
-            staysAfterOffer
+            onKeysEnd={(typed) => takeYear(typed) || (typed.by === 'leaving' && takePeriod(typed))}
             data-test-id={testId && `${testId}-time`}
           />
         </InputGroupItem>

@@ -8,24 +8,22 @@ import css from './SectionInput.module.css'
 import { hasSections, type SectionFormat, sectionAt, sectionRange } from './sectionFormat.ts'
 import { completed, pressKey, readInstead, readPasted, type SectionState, settledText } from './typedKeys.ts'
 
+export interface EndedKeys {
+  keys: string
+  /** What has ended them: a blank, Tab, a click into the field, or that the user leaves it. */
+  by: ' ' | 'Tab' | 'click' | 'leaving'
+  /** Returns the text that the field would have with other keys. */
+  read: (keys: string) => string
+}
+
 export interface SectionInputProps
   extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref' | 'children'> {
   value?: string
   /** Called with complete and valid texts, or with the value from before the visit if the user leaves another text. */
   onChange?: (event: { target: { value: string } }) => void
-  /** Called for a blank after the typed keys. Returns whether what follows belongs to the next field. */
-  onBlankAfter?: (keys: string) => boolean
-  /**
-   * Called when the user leaves. Returns whether another field has taken the typed keys, or a part of them. `read` returns
-   * the text that this field would have with other keys.
-   */
-  offerKeys?: (keys: string, read: (keys: string) => string, isLeaving: boolean) => boolean
-  /**
-   * The keys are also offered after a blank, a click and Tab. The focus then stays in the field, because its own value
-   * follows.
-   */
-  staysAfterOffer?: boolean
-  /** A text that is not valid, typed into another field. It is marked until the next visit, which can correct it. */
+  /** Called when the typed keys end. Returns whether another field has taken them or the focus. */
+  onKeysEnd?: (typed: EndedKeys) => boolean
+  /** A text that is not valid, kept by the form. It is marked until the next visit, which can correct it. */
   wrongText?: string
   /** Receives the text that the user leaves if it is not valid, or an empty one if they have removed `wrongText`. */
   onWrongText?: (text: string) => void
@@ -66,9 +64,7 @@ export function SectionInput({
   onBlur,
   onClear,
   onKeyDown,
-  onBlankAfter,
-  offerKeys,
-  staysAfterOffer,
+  onKeysEnd,
   wrongText,
   onWrongText,
   classes,
@@ -136,24 +132,18 @@ export function SectionInput({
     return true
   }
 
-  const offer = (isLeaving = false) =>
-    !!draft && !!offerKeys?.(wholeKeys(draft), (keys) => readInstead(format, draft, keys), isLeaving)
-  const giveKeys = () => {
-    const isTaken = !!staysAfterOffer && !!draft?.typed && offer()
-    if (isTaken) setDraft(start())
+  const endKeys = (by: EndedKeys['by']) => {
+    const typed = draft ?? start()
+    const isTaken = !!onKeysEnd?.({ keys: wholeKeys(typed), by, read: (keys) => readInstead(format, typed, keys) })
+    // The field has no draft if it has lost the focus.
+    if (isTaken) setDraft((now) => now && start())
     return isTaken
-  }
-  const pressBlank = () => {
-    const { typed } = draft ?? {}
-    if (giveKeys()) return true
-    if (canEnd(format, draft ?? start()) && onBlankAfter?.(typed?.keys ?? '')) return true
-    // Between typed digits it separates them: "5. 1. 27". Alone it opens the panel.
-    return !!typed && press(' ')
   }
   /** All keyboards use this, whether they send key names or only characters. Returns whether the field has used the key. */
   const enter = (key: string) => {
-    if (key === 'Tab' && giveKeys()) return true
-    return key === ' ' ? pressBlank() : press(key)
+    if ((key === ' ' || key === 'Tab') && endKeys(key)) return true
+    // Between typed digits, a blank separates them: "5. 1. 27". Alone it opens the panel.
+    return (key !== ' ' || !!draft?.typed) && press(key)
   }
 
   /** The stored value returns if the user has only emptied one of its sections. */
@@ -162,7 +152,7 @@ export function SectionInput({
   const leave = (event: FocusEvent<HTMLInputElement>) => {
     isAllSelected.current = false
     setDraft(undefined)
-    const text = draft && !offer(true) && completed(format, draft)
+    const text = draft && !endKeys('leaving') && completed(format, draft)
     if (text && text !== start().text) {
       if (text === format.blank && onClear) onClear(event.currentTarget)
       else if (format.isValid(text)) onChange?.({ target: { value: text } })
@@ -216,9 +206,7 @@ export function SectionInput({
         const isBeside = caret === format.blank.length && clientX > rightEndOfText(currentTarget)
         const isEmpty = !/\d/.test(currentTarget.value)
         const clicked = isBeside || isEmpty ? 0 : sectionAt(format, caret)
-        // Typed keys can belong to the other field, such as the month in "14 Jan".
-        const isGiven = giveKeys()
-        const base = (!isGiven && draft) || start()
+        const base = (!endKeys('click') && draft) || start()
         const text = settledText(format, base)
         setDraft({ ...base, text, section: clicked, typed: undefined, undo: undefined, clicked, isBehind: isBeside })
       }}
@@ -227,9 +215,6 @@ export function SectionInput({
         const isShortcut = event.ctrlKey || event.metaKey || event.altKey || (event.shiftKey && event.key === 'Tab')
         if (isShortcut && event.key.toLowerCase() === 'a') isAllSelected.current = !event.altKey
         if (!isShortcut && !field.readOnly && !event.defaultPrevented && enter(event.key)) event.preventDefault()
-        // Moves to the field of the time itself: it appears with the date, which is too late for the browser.
-        else if (event.key === 'Tab' && !isShortcut && !value && canEnd(format, draft ?? start()) && onBlankAfter?.(''))
-          event.preventDefault()
       }}
       onPaste={(event) => {
         event.preventDefault()
@@ -254,12 +239,3 @@ export function SectionInput({
 /** The keys that can be a whole text. Those after an arrow key, such as corrected minutes, only belong to their section. */
 const wholeKeys = ({ typed }: SectionState) =>
   typed && (!typed.section || typed.clicked !== undefined) ? typed.keys : ''
-
-/** Whether the text is valid, and the user has not just typed its beginning. */
-function canEnd(format: SectionFormat, state: SectionState) {
-  const { keys = '', section, clicked } = state.typed ?? {}
-  return (
-    format.isValid(completed(format, state)) &&
-    !((section === 0 || clicked !== undefined) && !!format.isBeginning?.(keys))
-  )
-}

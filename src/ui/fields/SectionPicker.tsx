@@ -25,18 +25,7 @@ interface PanelProps {
  * A field with sections with a panel below it. A click opens the panel and leaves the focus in the field. Enter opens the
  * panel and moves the focus into it, or closes an open one. Typing closes it, too: it would cover the next fields.
  */
-export function SectionPicker({
-  format,
-  icon,
-  iconLabel,
-  preload,
-  panel,
-  ref,
-  onFocus,
-  onKeyDown,
-  onBlankAfter,
-  ...field
-}: Props) {
+export function SectionPicker({ format, icon, iconLabel, preload, panel, ref, onFocus, onKeyDown, ...field }: Props) {
   const input = useRef<HTMLInputElement>(null)
   /** Whether the last key in the panel was Tab. */
   const isTab = useRef(false)
@@ -66,14 +55,8 @@ export function SectionPicker({
         preload()
         onFocus?.(event)
       }}
-      onBlankAfter={
-        onBlankAfter &&
-        ((keys) => {
-          const isDone = onBlankAfter(keys)
-          if (isDone) close()
-          return isDone
-        })
-      }
+      // Touch keyboards send no key names.
+      onInput={close}
       onKeyDown={(event) => {
         onKeyDown?.(event)
         if (event.key === 'Enter' && !field.disabled) {
@@ -131,6 +114,5 @@ export function SectionPicker({
   )
 }
 
-/** Touch keyboards send no key names. A blank opens the panel. */
 const isTyping = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
-  /^(\S|Backspace|Delete|Unidentified)$/u.test(key) && !ctrlKey && !metaKey
+  /^(.|Backspace|Delete)$/u.test(key) && !ctrlKey && !metaKey

@@ -1,6 +1,7 @@
 import { DateTime } from 'luxon'
 import { parseLocaleDate } from '../../i18n/dates.ts'
 import { digits, type Entry, readSections, type SectionFormat, wrap } from './sectionFormat.ts'
+import { readTyped } from './typedKeys.ts'
 
 const readDayFirst = readSections('__.__.____', '.', [31, 12, 9999])
 const readYearFirst = readSections('____.__.__', '.', [9999, 12, 31])
@@ -74,15 +75,10 @@ const END_OF_PERIOD = /(?<=^\d+\.\d+\.(\d{4})?)-.*$/
  * The focus is already in the field of the time when a year follows: "5. 1. 27". Returns the whole date, or undefined if
  * `rest` is a time. Four digits can be both: then they are a year if it is near.
  */
-export function joinYear(date: string, rest: string) {
-  const number = Number(/^(\d\d?|\d{4})[.,]?$/.exec(rest)?.[1])
-  const isTime = /^([01]\d|2[0-3])[0-5]\d$/.test(rest) && Math.abs(number - new Date().getFullYear()) >= 4
-  const isYear = lacksYear(date) && number > 23 && number < 2200 && !isTime
-  return isYear ? withoutNames(`${date}.${rest}`).replace(/\D+/g, '.') : undefined
+export function joinYear(format: SectionFormat, date: string, rest: string) {
+  const isTime = /^([01]\d|2[0-3])[0-5]\d$/.test(rest) && Math.abs(Number(rest) - new Date().getFullYear()) >= 4
+  return isTime || !date || !rest ? undefined : readTyped(format, `${date} ${rest}`)
 }
-
-/** Whether a typed date has a day and a month, but no year yet. */
-const lacksYear = (keys: string) => /\d\.____$/.test(readDate(dateSections.blank, 0, withoutNames(keys))?.text ?? '')
 
 /**
  * Completes a short year as shown in the lists: "24" is 2024. A missing year is that of the first such day from `earliest`

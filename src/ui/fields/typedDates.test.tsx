@@ -234,6 +234,7 @@ describe.each(['de', 'en'] as const)('in a program in the language "%s"', (langu
     ['5.1.1850', MARKED],
     ['5.1.2202', MARKED],
     ['5.1.0930', MARKED],
+    ['5.1.9:75', MARKED],
   ])('"%s" means %s %s', async (keys, day, time = '') => {
     const withTime = (stored: string) => {
       if (day === MARKED) return day
@@ -261,7 +262,6 @@ it.each([
   ['5.1. 45m', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   ['5.1. 25:00', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   ['5.1. 9:75', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
-  ['5.1.9:75', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   // Touch keyboards, which type into the empty fields here, have no arrow keys.
   ['5.1.⇠2', MARKED, '2027-02-05', MARKED, '2027-02-05T10:15'],
   // Words that are not known
