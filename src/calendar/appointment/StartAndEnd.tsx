@@ -34,7 +34,7 @@ export function StartAndEnd() {
  */
 function useSettledDates() {
   const { getValues, setValue } = useFormContext()
-  const period = useRef<Period>({ given: {}, shown: {} })
+  const period = useRef<Period>({ shown: {}, typed: {} })
   const leaving = useRef<{ side: Side; listener: AbortController }>(undefined)
 
   const enter = () => {
@@ -42,7 +42,7 @@ function useSettledDates() {
     const dates = { startDate, endDate }
     // Something else has set the dates, such as "whole day".
     if (!isEqual(dates, period.current.shown) && readMoment(startDate).isValid && readMoment(endDate).isValid)
-      period.current = { given: dates, shown: dates }
+      period.current = { shown: dates, typed: { startDate } }
   }
   const settle = (side: Side) => {
     const values = getValues()

@@ -178,7 +178,7 @@ test.each<[string, [Side, string][], start: string, end: string]>([
   ],
 ])('typed dates stay when the other one is corrected: %s', (_, steps, start, end) => {
   const dates = { startDate: '2026-05-05T10:00', endDate: '2026-05-05T12:00' }
-  let period: Period = { given: dates, shown: dates }
+  let period: Period = { shown: dates, typed: { startDate: dates.startDate } }
   for (const [side, day] of steps) period = changePeriod(side, { ...period.shown, [side]: `2026-05-${day}` }, period)
   const { startDate, endDate } = period.shown
   expect([at(startDate!), at(endDate!)]).toEqual([`2026-05-${start}`, `2026-05-${end}`])

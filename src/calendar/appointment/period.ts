@@ -5,74 +5,42 @@ import type { ValuesOf } from '../../masks/record/values.ts'
 export type Side = 'startDate' | 'endDate'
 type Dates = { [side in Side]?: string | null }
 
-/** The dates as the user has entered them, and as the form shows them after it has adjusted one to the other. */
+/** The dates that the form shows, and those that the user has typed. The first start counts as typed. */
 export interface Period {
-  given: Dates
   shown: Dates
-  /** The program has put the end on the day after the one that the user has entered. */
-  isNextDay?: boolean
-  /** The user has entered the end. */
-  isEndTyped?: boolean
+  typed: Dates
 }
 
 /**
- * Adjusts the other date after the user has changed one. A date that was moved because of a typing error returns when the
- * error is corrected.
+ * Adjusts the other date after the user has changed one. A typed date stays, and returns when a typing error in the other
+ * one is corrected. An end that was not typed moves with the start.
  */
-export function changePeriod(side: Side, values: ValuesOf<'appointment'>, before: Period): Period {
-  const { startDate, endDate } = values
-  const { given, shown } = before
-  if (side === 'endDate') {
-    const start = startDate === shown.startDate ? given.startDate : startDate
-    const { isNextDay, ...entered } = overMidnight({ ...values, startDate: start }, before)
-    return {
-      given: entered,
-      shown: { ...entered, ...following(side, entered, readMoment(shown.startDate)) },
-      isNextDay,
-      isEndTyped: true,
-    }
-  }
-  const moved = { startDate, endDate, ...following(side, values, readMoment(shown.startDate)) }
-  const wasOneDay = before.isNextDay || isOneDay(shown)
-  const result = (shown: Dates, given = shown) => ({
-    given,
-    shown,
-    isNextDay: wasOneDay && !isOneDay(shown),
-    isEndTyped: before.isEndTyped,
-  })
-  if (!before.isEndTyped) return result(moved)
-  const [start, typed] = [readMoment(startDate), readMoment(given.endDate)]
-  const end = wasOneDay && !values.isWholeDay ? onDayOf(start, typed, before.isNextDay) : typed
-  // Otherwise the typed end returns when the start is corrected.
-  return end > start ? result({ startDate, endDate: writeMoment(end) }) : result(moved, { ...given, startDate })
+export function changePeriod(side: Side, values: ValuesOf<'appointment'>, { shown, typed: before }: Period): Period {
+  const { startDate, endDate, isWholeDay } = values
+  const startBefore = readMoment(shown.startDate)
+  const isNewDay = side === 'endDate' && !readMoment(endDate).hasSame(readMoment(shown.endDate), 'day')
+  const typed = { ...before, [side]: values[side] }
+  if (!isWholeDay && !isNewDay && isOneDay(shown)) typed.endDate = nextTime(typed)
+  if (side === 'endDate') return { typed, shown: { ...typed, ...following(side, typed, startBefore) } }
+  const isEndKept = readMoment(typed.endDate) > readMoment(startDate)
+  return { typed, shown: isEndKept ? typed : { startDate, endDate, ...following(side, values, startBefore) } }
 }
 
-/** With `isNight`, the end can be on the next day. */
-function onDayOf(start: DateTime, end: DateTime, isNight = false) {
-  const { year, month, day } = start
-  const sameDay = end.set({ year, month, day })
-  return sameDay.plus({ days: isNight && sameDay <= start ? 1 : 0 })
-}
-
-const isOneDay = ({ startDate, endDate }: Dates) => readMoment(startDate).hasSame(readMoment(endDate), 'day')
-
-/**
- * If the user has only changed the time of an end, the next such time after the start is meant: "6:00" after 22:00 is on
- * the next day. More than 12 hours are more likely a typing error.
- */
-function overMidnight(
-  { startDate, endDate, isWholeDay }: ValuesOf<'appointment'>,
-  { shown, isNextDay }: Period,
-): Dates & Pick<Period, 'isNextDay'> {
+/** Whether the end is on the day of the start or, as after an evening or a night, at most 12 hours later. */
+function isOneDay({ startDate, endDate }: Dates) {
   const [start, end] = [readMoment(startDate), readMoment(endDate)]
-  const entered = end.minus({ days: isNextDay ? 1 : 0 })
-  if (isWholeDay || !end.hasSame(readMoment(shown.endDate), 'day') || !entered.hasSame(start, 'day'))
-    return { startDate, endDate }
-  const isOver = entered <= start
-  const next = entered.plus({ days: isOver ? 1 : 0 })
-  if (next.diff(start).as('hours') > 12) return { startDate, endDate, isNextDay }
-  return { startDate, endDate: writeMoment(next), isNextDay: isOver }
+  return end.hasSame(start, 'day') || end.diff(start).as('hours') <= 12
 }
+
+/** The end at its next time after the start: "6:00" after 22:00 is on the next day. After 10:00, it is a typing error. */
+function nextTime({ startDate, endDate }: Dates) {
+  const start = readMoment(startDate)
+  const sameDay = onDay(readMoment(endDate), start)
+  const next = writeMoment(sameDay.plus({ days: sameDay > start ? 0 : 1 }))
+  return isOneDay({ startDate, endDate: next }) ? next : endDate
+}
+
+const onDay = (moment: DateTime, { year, month, day }: DateTime) => moment.set({ year, month, day })
 
 /**
  * Returns the other date after one was changed. A new start moves the end, so that the appointment stays as long as it
@@ -92,8 +60,7 @@ export function following(
     }
   }
   if (!(start > end)) return {}
-  const { year, month, day } = end
-  const sameDay = start.set({ year, month, day })
+  const sameDay = onDay(start, end)
   return { startDate: writeMoment(sameDay > end ? end : sameDay) }
 }
 
