@@ -16,7 +16,6 @@ import {
   choicesWith,
   contestedChanges,
   contestedFields,
-  forgetReplaced,
   isUnnoticed,
   learn,
   merge,
@@ -261,27 +260,24 @@ export function createRecordEditor(
       const reason = isUnanswered ? t('MASK.WAITING_FOR_SERVER') : failed.error.message
       return refuse(isUnanswered ? 'unanswered' : 'failed', changes, reason, failed.errors)
     }
-    const sent = Object.keys(changesOf(values, stored))
+    const sent = pick(values, (name) => Object.hasOwn(changes, name))
     const shown = steps().read?.(saved) ?? saved
-    // The server's version can differ from the sent one. Fields that `read` has added for the form are derived from the
-    // sent ones.
-    learnVersions(pick(shown, (name) => sent.includes(name) || !Object.hasOwn(saved, name)))
+    // If a replaced version returns, a colleague has restored it.
     state = {
       ...state,
-      known: forgetReplaced(
-        state.known,
-        pick(values, (name) => sent.includes(name)),
-      ),
+      known: { ...state.known, ...Object.fromEntries(Object.entries(sent).map(([name, value]) => [name, [value]])) },
     }
+    // The server's version can differ from the sent one. Fields that `read` has added for the form are derived from the
+    // sent ones.
+    learnVersions(pick(shown, (name) => Object.hasOwn(sent, name) || !Object.hasOwn(saved, name)))
     const mayClose = !isGivenUp && ((await options.finish?.(saved)) ?? true)
 
-    // Only adds the sent values, because a colleague's change may have arrived during the save.
-    const added = Object.fromEntries(sent.map((name) => [name, values[name]]))
     // The next save may begin before the screen is rendered with the id.
     if (state.stored.id == null) foundId = saved.id
+    // Only adds the sent values, because a colleague's change may have arrived during the save.
     change({
-      stored: { ...state.stored, ...added, id: saved.id },
-      contested: state.contested.filter((name) => !sent.includes(name)),
+      stored: { ...state.stored, ...sent, id: saved.id },
+      contested: state.contested.filter((name) => !Object.hasOwn(sent, name)),
     })
     form.resetDefaultValues(state.stored)
     accept()

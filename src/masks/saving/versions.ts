@@ -7,8 +7,8 @@ import { changesOf, type FormValues } from '../record/values.ts'
 export interface Base {
   stored: FormValues
   /**
-   * The versions of fields that the user has seen or sent. If the stored one is none of them, it is a colleague's.
-   * Fields without an entry were not changed by a colleague.
+   * The versions of fields that the user has seen or sent since they were last saved. If the stored one is none of them, it
+   * is a colleague's. Fields without an entry were not changed by a colleague.
    */
   known: Record<string, readonly unknown[]>
 }
@@ -19,21 +19,6 @@ export const learn = ({ stored, known }: Base, versions: FormValues): Base['know
   ...Object.fromEntries(
     Object.entries(versions).map(([name, version]) => [name, [...(known[name] ?? [stored[name]]), version]]),
   ),
-})
-
-/** Leaves out the versions before the stored one. If one of them returns, a colleague has restored it. */
-const versionsSince = (stored: unknown, versions: readonly unknown[]) =>
-  versions.slice(
-    Math.max(
-      0,
-      versions.findLastIndex((version) => isEqual(version, stored)),
-    ),
-  )
-
-/** Forgets all versions that a successful save has replaced. */
-export const forgetReplaced = (known: Base['known'], saved: FormValues): Base['known'] => ({
-  ...known,
-  ...Object.fromEntries(Object.entries(saved).map(([name, value]) => [name, versionsSince(value, known[name] ?? [])])),
 })
 
 /** Returns the changed fields that a colleague has changed, too. */
@@ -87,7 +72,7 @@ export function merge(values: FormValues, record: FormValues, { stored: before, 
       typed[name] = theirs
       continue
     }
-    const seen = versionsSince(theirs, known[name] ?? [old])
+    const seen = known[name] ?? [old]
     versions[name] = seen
     if (isEqual(theirs, old)) continue
     // If the field was empty before, it was filled by the first save or a default, not by a colleague.
