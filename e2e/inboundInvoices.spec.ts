@@ -95,15 +95,13 @@ test.describe(() => {
     const [, gross] = /Brutto\s*([\d.,]+)/.exec(await form.innerText())!
     const open = Number(gross!.replace('.', '').replace(',', '.')) - 150.25
     const rest = open.toLocaleString('de-DE', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
-    await form.getByRole('textbox', { name: 'Zahlung', exact: true }).fill('100')
+    const payment = form.getByRole('textbox', { name: 'Zahlung', exact: true })
+    await payment.fill('100')
     // The server stores the payment, but its answer is lost.
     await server('fault', { on: 'upsertIncomingInvoiceLedger', lost: true })
-    await register.click()
-    await expect(page.getByText('Ups, etwas ist schiefgelaufen').first()).toBeVisible()
-    await expect(register).toBeEnabled()
-    const payment = form.getByRole('textbox', { name: 'Zahlung', exact: true })
     await payment.press('Enter')
     await expect(payment, 'free for the next payment').toHaveValue('')
+    await expect(page.getByText('schiefgelaufen')).toHaveCount(0)
     await expect(payments.getByRole('row')).toHaveCount(4)
     await expect(payments.getByRole('row').last()).toHaveText('150,25')
     await expect(form.locator('[data-open]'), 'less the payment that is not saved yet').toHaveText(rest)

@@ -9,7 +9,21 @@ import { OperationTypeNode } from 'graphql'
 import { CloseCode, createClient } from 'graphql-ws'
 import { DateTime } from 'luxon'
 import { type ReactNode, use, useEffect, useState } from 'react'
-import { defer, finalize, from, mergeMap, NEVER, repeat, retry, Subject, share, tap, throwError, timer } from 'rxjs'
+import {
+  defer,
+  finalize,
+  firstValueFrom,
+  from,
+  mergeMap,
+  NEVER,
+  repeat,
+  retry,
+  Subject,
+  share,
+  tap,
+  throwError,
+  timer,
+} from 'rxjs'
 import { refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
 import { areApiErrorsHidden, notifyOffline, notifyOnce } from '../core/notify.ts'
@@ -163,6 +177,7 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
       },
     })),
     new ErrorLink(({ error, operation }) => showError(error as Error, operation)),
+    createSendOnceLink(),
     createTokenRefreshLink(refreshToken),
     versionLink ?? passOn,
     ApolloLink.split(
@@ -248,6 +263,29 @@ export const isUnauthorizedError = (error: unknown) => ServerError.is(error) && 
 
 /** Whether a retry can succeed. The server would refuse a refused request again. */
 export const isPassing = (error: unknown) => !CombinedGraphQLErrors.is(error) && !isUnauthorizedError(error)
+
+/**
+ * For mutations that must not be sent twice: `find` in their context returns the answer if the server has stored them. It
+ * is called when an answer is lost, and from then on before each attempt, because that can be a repeated one.
+ */
+function createSendOnceLink() {
+  let isAnswerLost = false
+  return new ApolloLink((operation, forward) => {
+    const { find } = operation.getContext() as { find?: () => Promise<ApolloLink.Result['data']> }
+    if (!find) return forward(operation)
+    const send = async () => {
+      const stored = isAnswerLost && (await find())
+      return stored ? { data: stored } : firstValueFrom(forward(operation))
+    }
+    const findLost = async (error: unknown) => {
+      isAnswerLost ||= isPassing(error)
+      const data = isPassing(error) && (await find().catch(() => undefined))
+      if (!data) throw error
+      return { data }
+    }
+    return from(send().catch(findLost))
+  })
+}
 
 /**
  * Repeats a request once with a new token if the server refuses the old one. Without a new token, the refusal stands.

@@ -1,12 +1,11 @@
 import { gql } from '@apollo/client'
 import { useApolloClient } from '@apollo/client/react'
 import { useCallback } from 'react'
-import { closeNotice, notify } from '../core/notify.ts'
+import { notify } from '../core/notify.ts'
 import { t } from '../i18n/texts.ts'
 import type { EntityType } from '../model/index.ts'
 import { descriptionOf } from '../model/kinds.ts'
 import { ObjectTypeByEntity } from '../model/objectTypes.ts'
-import { isPassing } from './apiClient.tsx'
 import { useEntityEventsContext } from './events.tsx'
 import { useReadRecords } from './readRecords.ts'
 import { useSearchHistory } from './searchHistory.ts'
@@ -76,17 +75,12 @@ export function useDeleteEntity(): [remove: (request: DeleteRequest) => Promise<
         const left = await (readLeft?.() ?? read(request, asked.length)).catch(() => undefined)
         return left ? asked.filter((id) => left.some((one) => String(one.id) === String(id))) : asked
       }
-      const messages: number[] = []
-      const deleting = client.mutate<DeleteAnswer>({
+      const answer = await client.mutate<DeleteAnswer>({
         mutation: DELETE,
         variables: { objectType: ObjectTypeByEntity[entity] ?? fallbackType, keys: ids.map(String) },
-        context: { onTold: (key: number) => messages.push(key) },
+        context: { find: async () => ((await stillThere(ids)).length ? undefined : { deleteEntity: {} }) },
       })
-      const answer = await deleting.catch(async (error: unknown) => {
-        if (!isPassing(error) || (await stillThere(ids)).length) throw error
-        for (const key of messages) closeNotice(key)
-      })
-      const refusals = (answer?.data?.deleteEntity.errorMessages ?? []).map(({ primaryKey, message, type }) => ({
+      const refusals = (answer.data?.deleteEntity.errorMessages ?? []).map(({ primaryKey, message, type }) => ({
         id: ids.find((id) => String(id) === String(primaryKey)) ?? primaryKey,
         message,
         type,

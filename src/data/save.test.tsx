@@ -81,6 +81,29 @@ it.each([
   expect(result.current.messages).toHaveLength(1)
 })
 
+it('does not send a change again whose answer was lost, if the server has stored it', async () => {
+  const { result } = await openMask()
+  const count = () => session.sandbox.store(1).all('customer').length
+  const before = count()
+  let isAway = false
+  const find = async () => {
+    if (isAway) throw new Error('502')
+    return session.sandbox.store(1).all('customer')[before]
+  }
+  const create = () => act(() => result.current.tools({ name: 'Neu' }, { find }))
+  session.sandbox.controls.fault({ on: 'upsertKunde', lost: true, times: 2 })
+  expect((await create()).saved, 'found at once').toMatchObject({ name: 'Neu' })
+  expect(result.current.messages).toEqual([])
+  session.sandbox.store(1).remove('customer', session.sandbox.store(1).all('customer')[before]!.code)
+
+  isAway = true
+  expect((await create()).failed).toBeTruthy()
+  expect((await create()).failed, 'not sent before the server says whether it is stored').toBeTruthy()
+  isAway = false
+  expect((await create()).saved, 'found by the next attempt').toMatchObject({ name: 'Neu' })
+  expect(count()).toBe(before + 1)
+})
+
 it('shows a message when the token has expired and cannot be renewed', async () => {
   const { result } = await openMask()
   session.sandbox.controls.expireTokens()

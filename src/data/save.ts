@@ -49,6 +49,8 @@ interface CallOptions {
   relations?: Relations
   /** Further arguments of the mutation. */
   arguments?: Record<string, unknown>
+  /** For changes that must not be stored twice: returns the record if the server has stored this one. */
+  find?: () => Promise<object | undefined>
 }
 
 type Save<E extends EntityType, Row> = <const I extends object>(
@@ -58,18 +60,17 @@ type Save<E extends EntityType, Row> = <const I extends object>(
 
 /**
  * Returns a function that saves records of one kind: `const [save] = useDataMutation({ entity: 'customer',
- * responseData: { id: null } })`. The second one closes the messages of the last failed save, for callers who find out that
- * it was stored after all.
+ * responseData: { id: null } })`.
  */
 export function useDataMutation(
   options: Options & { untyped: true; entity: EntityType; responseData: AnyShape },
-): [save: (input: object, options?: CallOptions) => Promise<SaveResult>, closeMessages: () => void]
+): [save: (input: object, options?: CallOptions) => Promise<SaveResult>]
 export function useDataMutation<E extends EntityType, const S extends DataShape<E>>(
   options: Options & { untyped?: undefined; entity: E; responseData: S & Known<E, S> },
-): [save: Save<E, RecordOf<E, S>>, closeMessages: () => void]
+): [save: Save<E, RecordOf<E, S>>]
 export function useDataMutation(
   options: Options & { entity: EntityType; responseData: AnyShape },
-): [save: (input: object, options?: CallOptions) => Promise<SaveResult>, closeMessages: () => void] {
+): [save: (input: object, options?: CallOptions) => Promise<SaveResult>] {
   const client = useApolloClient()
   const { change } = useEntityEventsContext()
   const latest = useLatest(options)
@@ -91,10 +92,7 @@ export function useDataMutation(
     },
     [client, change, latest],
   )
-  const closeMessages = useCallback(() => {
-    for (const key of complaints.current.splice(0)) closeNotice(key)
-  }, [])
-  return [save, closeMessages]
+  return [save]
 }
 
 async function sendMutation(
@@ -107,13 +105,14 @@ async function sendMutation(
   const mutation = entityDefinitions[entity].remote.mutations?.upsert
   invariant(mutation, `Could not find definition for mutation "upsert" for entity "${entity}"`)
   const { mutationName, args } = mutation
+  const find = call.find && (() => call.find!().then((stored) => stored && { [mutationName]: stored }))
   try {
     const { data } = await client.mutate<AnyRecord>({
       mutation: buildMutation({
         rootField: { name: mutationName, params: args },
         fields: buildFieldSpecs(responseData, entity),
       }).query,
-      context,
+      context: { ...context, find },
       variables: wrapInput ? translateCall(entity, input, call, options) : { ...input },
     })
     const saved = data?.[mutationName]

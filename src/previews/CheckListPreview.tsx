@@ -2,7 +2,6 @@ import { Circle, CircleCheck } from 'lucide-react'
 import { useState } from 'react'
 import { useWatch } from 'react-hook-form'
 import { useUser } from '../core/user.tsx'
-import { isPassing } from '../data/apiClient.tsx'
 import { useEntityEventsContext } from '../data/events.tsx'
 import { useReadRecords } from '../data/readRecords.ts'
 import type { AnyRecord } from '../data/request.ts'
@@ -121,35 +120,30 @@ function DoneButton({ position: { id, name, doneDate } }: { position: AnyRecord 
   const { emit } = useEntityEventsContext()
   const listId: unknown = useWatch({ name: 'id' })
   const read = useReadRecords()
-  const [save, closeMessages] = useDataMutation({
+  const [save] = useDataMutation({
     entity: 'checkListPosition',
     responseData: { id: null, doneDate: null, doneByUserId: null, isChecked: null },
   })
   // Shows the click immediately. It no longer applies when the answer has changed the date.
   const [clicked, setClicked] = useState<{ before: string | null }>()
   const isDone = clicked && clicked.before === doneDate ? !doneDate : !!doneDate
-  const isChecked = async (): Promise<unknown> => {
-    const [list] = await read({
-      untyped: true,
-      entity: 'checkList',
-      data: { id: null, positionList: [{ id: null, isChecked: null }] },
-      filter: [{ id: { $eq: listId } }],
-      background: true,
-    }).catch(() => [])
-    return list?.positionList.find((item: AnyRecord) => item.id === id)?.isChecked
-  }
   const toggle = async () => {
     setClicked(isDone === !!doneDate ? { before: doneDate } : undefined)
-    const { saved, failed } = await save({
-      id,
-      doneDate: isDone ? null : new Date().toISOString(),
-      doneByUserId: me,
-      isChecked: !isDone,
-    })
-    // If the answer was lost, the message would ask for a second click, which undoes the first one.
-    const isStored = saved || (isPassing(failed.error) && (await isChecked()) === !isDone)
-    if (!isStored) return setClicked(undefined)
-    closeMessages()
+    const find = async (): Promise<AnyRecord | undefined> => {
+      const [list] = await read({
+        untyped: true,
+        entity: 'checkList',
+        data: { id: null, positionList: [{ id: null, isChecked: null }] },
+        filter: [{ id: { $eq: listId } }],
+      })
+      return list?.positionList.find((item: AnyRecord) => item.id === id && !!item.isChecked !== isDone)
+    }
+    const { saved } = await save(
+      { id, doneDate: isDone ? null : new Date().toISOString(), doneByUserId: me, isChecked: !isDone },
+      // A failure would ask for a second click, which undoes the first one.
+      { find },
+    )
+    if (!saved) return setClicked(undefined)
     // Screens load items as part of their checklist, so the event names the checklist.
     emit({ type: 'upsert', entity: 'checkList' })
   }

@@ -1,8 +1,10 @@
 import { useRef, useState } from 'react'
 import { useAccessGroups } from '../../data/accessGroups.ts'
 import { useDeleteAndTell } from '../../data/deleting.ts'
+import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
+import { WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { useT } from '../../i18n/texts.ts'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
@@ -41,16 +43,21 @@ export function AccessGroupEditor({ id: given, onDeleted }: Props) {
   const [save] = useDataMutation({ entity: 'projectAccessGroup', responseData: { id: null } })
   const remove = useDeleteAndTell()
 
+  const read = useReadRecords()
+  const findNew = async () => {
+    const data = { id: null, name: null }
+    const stored = await read({ untyped: true, entity: 'projectAccessGroup', data }, WHOLE_LIST)
+    return stored.find((one) => one.name === validName && !groups.some((known) => known.id === one.id))
+  }
   // Saves run one after the other, because the first answer contains the id of a new group.
   const saving = useRef(Promise.resolve({ id: given, isSaved: true }))
   const change = (users: { add?: readonly number[]; remove?: readonly number[] } = {}) => {
-    saving.current = saving.current.then(async ({ id }) => {
-      const { saved } = await save(
-        { id: id ?? 0, name: validName },
-        { relations: { users: { add: [], remove: [], ...users } } },
-      )
+    saving.current = saving.current.then(async ({ id: known }) => {
+      const relations = { users: { add: [], remove: [], ...users } }
+      const isNew = known === undefined && !users.add
+      const { saved } = await save({ id: known ?? 0, name: validName }, { relations, ...(isNew && { find: findNew }) })
       if (saved) setId(saved.id)
-      return { id: saved?.id ?? id, isSaved: !!saved }
+      return { id: saved?.id ?? known, isSaved: !!saved }
     })
     return saving.current
   }

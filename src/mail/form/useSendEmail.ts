@@ -1,8 +1,6 @@
-import { useRef } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
-import { isPassing } from '../../data/apiClient.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { WHOLE_LIST } from '../../data/useDataProvider.ts'
@@ -36,7 +34,7 @@ export function useSendEmail() {
   const { getValues, setError } = useFormContext()
   const marksOfDraft = useMarksOfDraft()
   const { whileSending } = useWriting()
-  const [start, closeMessages] = useDataMutation({
+  const [start] = useDataMutation({
     untyped: true,
     entity: 'saveSendMailJob',
     responseData: { id: null },
@@ -44,31 +42,25 @@ export function useSendEmail() {
   })
 
   const read = useReadRecords()
-  const isUnanswered = useRef(false)
-
-  /** Whether the server has accepted the mail although its answer was lost. */
-  const isAccepted = async (id: number) => {
+  /** Returns the mail if the server has accepted it: its receivers must not get it twice. */
+  const findSent = async (id: number) => {
     const data = { id: null, kind: null, saveSendMailJob: { id: null, errorMessages: null } }
     const [mail] = await read({ untyped: true, entity: 'eMail', data, filter: [{ id: { $eq: id } }] })
-    return !!mail && (!isDraft(mail) || (!!mail.saveSendMailJob && !mail.saveSendMailJob.errorMessages?.length))
+    const { saveSendMailJob: job } = mail ?? {}
+    return mail && (!isDraft(mail) || (job && !job.errorMessages?.length)) ? mail : undefined
   }
   const startSending = async ({ id }: FormValues) => {
     const ticketId = ticketIn(getValues('filingMarks'), kundennummer)
-    // Without an answer the mail stays open, because its receivers must not get it twice.
-    const accepted = isUnanswered.current && (await isAccepted(id).catch(() => undefined))
-    if (accepted !== false) return !!accepted
-    const { saved, failed } = await start({
-      jobAction: 'SAVE_AND_SEND',
-      mail: { code: id },
-      senderMailAddress: getValues('from'),
-      ...(ticketId && { attachToEntityType: 'Ticket', attachToEntityPK: ticketId }),
-    })
-    isUnanswered.current = !!failed && isPassing(failed.error)
-    if (!isUnanswered.current) return !!saved
-    // Nobody must be asked to send a mail again that is on its way.
-    const isSent = !!(await isAccepted(id).catch(() => false))
-    if (isSent) closeMessages()
-    return isSent
+    const { saved } = await start(
+      {
+        jobAction: 'SAVE_AND_SEND',
+        mail: { code: id },
+        senderMailAddress: getValues('from'),
+        ...(ticketId && { attachToEntityType: 'Ticket', attachToEntityPK: ticketId }),
+      },
+      { find: () => findSent(id) },
+    )
+    return !!saved
   }
   return useOneAtATime(async () => {
     // A recipient may have been typed by name and not be found yet.

@@ -6,7 +6,7 @@ import type { FormDefinition } from '../../masks/record/form.ts'
 import { useSaveVersions } from './useSaveVersions.ts'
 
 const stored: AnyRecord[] = []
-let isAnswering = true
+let [isAnswering, isReadable] = [true, true]
 const lost = { failed: { error: new Error('502'), errors: [] } }
 vi.mock('../../data/save.ts', () => ({
   useDataMutation: () => [
@@ -19,7 +19,7 @@ vi.mock('../../data/save.ts', () => ({
 }))
 vi.mock('../../data/readRecords.ts', () => ({
   useReadRecords: () => async () => {
-    if (!isAnswering) throw new Error('502')
+    if (!isReadable) throw new Error('502')
     return [{ id: 'main', childs: stored }]
   },
 }))
@@ -32,8 +32,9 @@ test('a new language is created once, although the answer to its save was lost',
   const save = () => result.current({ mask: {} as MaskConfig, values, stored: template })
   isAnswering = false
   expect(await save()).toEqual(lost)
+  isReadable = false
   expect(await save(), 'the server is still away').toEqual(lost)
-  isAnswering = true
+  isAnswering = isReadable = true
   expect(await save()).toEqual({ saved: { id: 'main' } })
   expect(stored).toHaveLength(1)
 })

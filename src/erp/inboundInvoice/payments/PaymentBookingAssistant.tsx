@@ -19,10 +19,11 @@ export function PaymentBookingAssistant() {
   const rest = useRest()
   const change = useChangePayments(id)
   const { confirm } = useDialogs()
-  const [typed, setTyped] = useState<Assistance>()
+  /** With the time of the last change: a repeated attempt books the same payment. */
+  const [typed, setTyped] = useState<Assistance & { now: string }>()
   const [isSending, setSending] = useState(false)
   const state = typed ?? { discount: skontoPercent || 0, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
-  const entries = entriesOf(state, '')
+  const entries = entriesOf(state, typed?.now ?? '')
   const total = reductionOf(state)
   const mistake = mistakeIn(total, rest)
   const amounts = { total: formatNumber(total), rest: formatNumber(rest) }
@@ -40,8 +41,7 @@ export function PaymentBookingAssistant() {
     if (question && !(await confirm(question))) return
     setSending(true)
     // Clears the fields only after a successful save, and only if the user has not typed since.
-    if (await change({ add: entriesOf(state, new Date().toISOString()) }))
-      setTyped((newest) => (newest === typed ? undefined : newest))
+    if (await change({ add: entries })) setTyped((newest) => (newest === typed ? undefined : newest))
     setSending(false)
   }
   const area = useRef<HTMLElement>(null)
@@ -55,7 +55,10 @@ export function PaymentBookingAssistant() {
   }, [isCleared])
   const input = (field: 'discount' | 'discountAmount' | 'paymentAmount') => ({
     value: state[field] || null,
-    onChange: (value: number | null) => setTyped(assist(state, field, value ?? 0, { gross: grossAmount ?? 0, rest })),
+    onChange: (value: number | null) => {
+      const next = assist(state, field, value ?? 0, { gross: grossAmount ?? 0, rest })
+      setTyped({ ...next, now: new Date().toISOString() })
+    },
   })
   return (
     <section

@@ -1,11 +1,7 @@
-import { useCallback, useRef } from 'react'
 import { useWatch } from 'react-hook-form'
-import { isPassing } from '../../../data/apiClient.tsx'
-import { useEntityEventsContext } from '../../../data/events.tsx'
 import { useReadRecords } from '../../../data/readRecords.ts'
-import type { AnyRecord, AnyRequest } from '../../../data/request.ts'
+import type { AnyRecord } from '../../../data/request.ts'
 import { useDataMutation } from '../../../data/save.ts'
-import { isEqual } from '../../../lib/equal.ts'
 import { useMask } from '../../../masks/mask.tsx'
 import { isNewEntry } from '../../../masks/record/recordLists.ts'
 import type { FormValues } from '../../../masks/record/values.ts'
@@ -67,43 +63,26 @@ export const toPaymentInput = (payment: FormValues) => ({
 
 type PaymentInput = Pick<ReturnType<typeof toPaymentInput>, 'summe' | 'buchungsDatum'>
 
-/**
- * Adds or deletes payments of an invoice at once. Resolves to whether that succeeded. If the answer to an addition was
- * lost, the next attempt first looks for these payments: the server would store them twice.
- */
+/** Adds or deletes payments of an invoice at once. Resolves to whether that succeeded. */
 export function useChangePayments(invoiceId: number) {
   const [save] = useDataMutation({ entity: 'inboundInvoice', responseData: { id: null } })
   const read = useReadRecords()
-  const { change } = useEntityEventsContext()
-  const lost = useRef<readonly PaymentInput[]>([])
-  return useCallback(
-    async (payments: { add: readonly PaymentInput[] } | { delete: readonly number[] }) => {
-      const added = 'add' in payments ? payments.add : []
-      if (added.length && lost.current.length) {
-        const [invoice] = await read(storedPayments(invoiceId)).catch(() => [])
-        if (!invoice) return false
-        const isStored = lost.current.every((one) => invoice.payments.some(isPayment(one)))
-        const isSame = isEqual(added.map(sumOf), lost.current.map(sumOf))
-        lost.current = []
-        if (isStored)
-          await change(Promise.resolve(invoice), (data) => ({ type: 'upsert', entity: 'inboundInvoice', data }))
-        if (isStored && isSame) return true
-      }
-      const { failed } = await save({ id: invoiceId }, { relations: { payments } })
-      if (failed && isPassing(failed.error)) lost.current = added
-      return !failed
-    },
-    [save, read, change, invoiceId],
-  )
+  return async (payments: { add?: readonly PaymentInput[]; delete?: readonly number[] }) => {
+    const { add } = payments
+    const find = async () => {
+      const [invoice] = await read({
+        untyped: true,
+        entity: 'inboundInvoice',
+        data: { id: null, payments: [{ bookingDate: null, amount: null }] },
+        filter: [{ id: { $eq: invoiceId } }],
+      })
+      return add!.every((one) => invoice?.payments.some(isPayment(one))) ? invoice : undefined
+    }
+    const { saved } = await save({ id: invoiceId }, { relations: { payments }, ...(add && { find }) })
+    return !!saved
+  }
 }
 
-const storedPayments = (id: number): AnyRequest => ({
-  untyped: true,
-  entity: 'inboundInvoice',
-  data: { id: null, payments: [{ bookingDate: null, amount: null }] },
-  filter: [{ id: { $eq: id } }],
-})
-const sumOf = ({ summe }: PaymentInput) => summe
 /** The time of the booking tells equal payments apart. */
 const isPayment =
   ({ summe, buchungsDatum }: PaymentInput) =>
