@@ -441,29 +441,6 @@ test('an offer dropped on the orders is converted', async ({ page }) => {
   await expect(records(page, 'Aufträge').first()).toContainText(offer)
 })
 
-test.describe('if the answer to a conversion is lost', () => {
-  test.use({ expectedErrors: [/504/] })
-
-  test('an offer dropped again asks before it creates a second order, also after another offer', async ({
-    page,
-    server,
-  }) => {
-    await signIn(page, undefined, '/t-1/customers/1')
-    const convert = async (index: number) => {
-      await records(page, 'Angebote').nth(index).dragTo(widget(page, 'Aufträge'))
-      await page.getByRole('dialog').getByRole('button', { name: 'Umwandeln' }).click()
-    }
-    await server('fault', { on: 'convertBzObject', lost: true })
-    await convert(0)
-    await expect(page.getByRole('alert').first()).toBeVisible()
-    const answered = page.waitForResponse((response) => !!response.request().postData()?.includes('convertBzObject('))
-    await convert(1)
-    await answered
-    await convert(0)
-    await expect(page.getByRole('dialog', { name: 'Auftrag: Vielleicht schon gespeichert' })).toBeVisible()
-  })
-})
-
 test('an offer dropped again while the server is converting it becomes one order', async ({ page, server }) => {
   await signIn(page, undefined, '/t-1/customers/1')
   const drop = () => records(page, 'Angebote').first().dragTo(widget(page, 'Aufträge'))

@@ -40,7 +40,7 @@ export function ConversionByDragging({ entity, records, children }: Props) {
         : // Users often drag an offer to a purchase document, so the card shows that this is not possible.
           dragged.entity === 'offer' && descriptionOf(entity)?.isPurchase && 'refuses'
   const answer = answerTo(dragged)
-  const convert = useErpObjectConversion(entity as DocumentKind, answer === 'takes')
+  const convert = useErpObjectConversion(entity as DocumentKind)
   const mayConvert = usePermissions().untypedPermissions(entity).canConvert()
   const canDrag = !!descriptionOf(entity)?.convertsTo?.length && mayConvert
   const pressed = useRef<CardRecord>(undefined)
