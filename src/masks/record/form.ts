@@ -157,9 +157,9 @@ export type FormSaveResult = SaveResult & {
   left?: FormValues
   /**
    * Set if the answer was lost and a repeated save could store something twice. Resolves to the stored record, to
-   * 'missing', or to 'unknown' if it must not be created again. `name` says in a question which of several is meant.
+   * 'missing', or to 'unknown' if it must not be created again.
    */
-  find?: (name?: string) => Promise<FormValues | 'missing' | 'unknown'>
+  find?: () => Promise<FormValues | 'missing' | 'unknown'>
 }
 
 export interface NewRecord {

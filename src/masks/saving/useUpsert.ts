@@ -43,8 +43,8 @@ export function useUpsert(opened: MaskConfig, form: FormDefinition) {
       if ((mask.isCreateMode || hasRelations) && result.failed && isPassing(result.failed.error))
         return {
           ...result,
-          find: async (name) => {
-            const id = mask.isCreateMode ? await find(sent, name) : stored.id
+          find: async () => {
+            const id = mask.isCreateMode ? await find(sent) : stored.id
             if (id === 'missing' || id === 'unknown') return id
             const [record] = await read(recordRequest(maskOfStored(mask, id), form)).catch(() => [])
             if (!record) return mask.isCreateMode ? 'unknown' : 'missing'

@@ -1,6 +1,5 @@
 import { trackEvent } from '../../core/analytics.ts'
 import { vacationDaySlots } from '../../data/absences.ts'
-import { isPassing } from '../../data/apiClient.tsx'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useDataMutation } from '../../data/save.ts'
 import type { PlannedDay, VacationPeriod } from './dayPlan.ts'
@@ -30,7 +29,7 @@ export function useRequestVacation() {
       })),
     })
     // Without an answer, the server may have stored the days all the same.
-    if (result.saved || isPassing(result.failed.error)) emit({ type: 'upsert', entity: 'vacation' })
+    emit({ type: 'upsert', entity: 'vacation' })
     if (result.saved) trackEvent('AddVacation')
     return result
   }

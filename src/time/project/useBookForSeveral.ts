@@ -32,11 +32,9 @@ export function useBookForSeveral(mask: MaskConfig, form: FormDefinition) {
     const results = await Promise.all(
       users.map((user) => book({ ...change, values: { ...change.values, user, userId: user.id } })),
     )
-    const refused = results.find(({ failed }) => failed)
-    if (!refused) return results[0]!
-    const left = users.filter((_, index) => results[index]!.failed)
-    // If an answer was lost, the form says so when it is discarded. `useConfirmBooked` asks before the next attempt.
-    const isLost = results.some(({ find }) => find)
-    return { ...refused, left: { users: left }, find: isLost ? async () => 'missing' : undefined }
+    const failed = results.find((result) => result.failed)?.failed
+    if (!failed) return results[0]!
+    // The next attempt does not look for entries whose answer was lost: it asks before the same time is booked twice.
+    return { failed, left: { users: users.filter((_, index) => results[index]!.failed) } }
   }
 }
