@@ -353,17 +353,6 @@ test('a reload asks before it loses the search text of a picker', async ({ page,
   await expect.poll(() => isHeld(page)).toBe(false)
 })
 
-test('Escape in a title does not discard the one that is being saved', async ({ page, server }) => {
-  await openNote(page, server)
-  await server('fault', { on: 'upsertNotiz', delay: 1000 })
-  await title(page).fill('Alpha')
-  await title(page).press('Enter')
-  await title(page).fill('Beta')
-  await title(page).press('Escape')
-  await expect(title(page)).toHaveValue('Alpha')
-  await expect(row(page, 'Alpha')).toBeVisible()
-})
-
 test('an open offer does not report errors while the server restarts', async ({ page, server }) => {
   await signIn(page, undefined, `${listOf('offer')}/details/1`)
   await expect(page.getByRole('button', { name: /Speichern/ })).toBeVisible()

@@ -9,9 +9,6 @@ import { DuplicatesDialog } from './DuplicatesDialog.tsx'
 
 type Values = ValuesOf<'customer' | 'supplier'>
 
-/** In ms: after this time the user is asked whether to save without the search. */
-const PATIENCE = 10_000
-
 /**
  * Before a new business partner is saved, shows others with the same address and asks whether to continue. If the
  * search fails, the user decides whether to save without it.
@@ -32,8 +29,7 @@ export function useConfirmDuplicates({ entity }: MaskConfig) {
   }
 
   return async (values: Values) => {
-    const unanswered = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE))
-    const duplicates = await Promise.race([findDuplicates(values), unanswered]).catch(() => undefined)
+    const duplicates = await findDuplicates(values).catch(() => undefined)
     if (!isThere()) return false
     if (!duplicates)
       return confirm({

@@ -1,4 +1,4 @@
-import { type ComponentProps, useRef, useState } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../fields/binding.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
@@ -35,7 +35,7 @@ const MaskTitleInput = withMaskLock(function TitleInput({ disabled, isInUse, isW
   )
 })
 
-/** The editable title of the record. Enter saves it, Escape restores the title before the last focus. */
+/** The editable title of the record. Enter saves it, Escape restores the stored one. */
 export function PreviewTitleInput({ name, hint, ...events }: Pick<Props, 'hint'> & { name: string } & EditEvents) {
   const { field, formState } = useMaskController({ name })
   const { value, onChange, ref, error } = field
@@ -44,17 +44,6 @@ export function PreviewTitleInput({ name, hint, ...events }: Pick<Props, 'hint'>
   const [isInUse, setInUse] = useState(false)
   // Does not shrink after typing: the fields below would move away from the click that leaves the title.
   const [isWhole, setWhole] = useState(false)
-  const stored = formState.defaultValues?.[name]
-  const before = useRef({ value, stored })
-  /**
-   * Restores the title that the field had at the last focus, even if it is still being saved. Restores the stored title
-   * instead if that one was refused, or if the stored title has changed since.
-   */
-  const restore = () => {
-    const { current } = before
-    const isOutdated = stored !== current.stored || (error && value === current.value)
-    onChange(isOutdated ? stored : current.value)
-  }
   return (
     <MaskTitleInput
       {...events}
@@ -77,7 +66,6 @@ export function PreviewTitleInput({ name, hint, ...events }: Pick<Props, 'hint'>
       onFocus={(event) => {
         setInUse(true)
         setWhole(true)
-        before.current = { value, stored }
         events.onFocus(event)
       }}
       onBlur={(event) => {
@@ -91,7 +79,7 @@ export function PreviewTitleInput({ name, hint, ...events }: Pick<Props, 'hint'>
         if (key !== 'Escape' && key !== 'Enter') return
         // A title has no line breaks, although a long one is shown on two lines.
         event.preventDefault()
-        if (key === 'Escape') restore()
+        if (key === 'Escape') onChange(formState.defaultValues?.[name])
         currentTarget.blur()
       }}
     />

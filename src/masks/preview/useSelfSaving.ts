@@ -9,12 +9,10 @@ import {
 } from 'react'
 import type { UseFormReturn } from 'react-hook-form'
 import { closeNotice, notify, notifyOnce } from '../../core/notify.ts'
-import { isPassing } from '../../data/apiClient.tsx'
-import { isAbout } from '../../data/entityChanges.ts'
-import { useEntityChanged, useEntityEventsContext } from '../../data/events.tsx'
+import { useEntityEventsContext } from '../../data/events.tsx'
 import { useMostAtOnce } from '../../data/permissions.ts'
 import type { AnyShape } from '../../data/request.ts'
-import { type RelationInput, type SaveResult, useDataMutation } from '../../data/save.ts'
+import { type RelationInput, useDataMutation } from '../../data/save.ts'
 import { type TextKey, t } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import { useFocusWithin } from '../../lib/useFocusWithin.ts'
@@ -23,7 +21,6 @@ import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
 import type { FieldEffects } from '../record/fieldEffects.ts'
 import { inseparableIn } from '../record/linkedRecords.ts'
-import { withEntriesStoredSince } from '../record/recordLists.ts'
 import type { FormValues } from '../record/values.ts'
 import type { RecordEditor } from '../saving/recordEditor.ts'
 import { useEditorPlace, useRecordEditor } from '../saving/useRecordEditor.ts'
@@ -124,17 +121,6 @@ export function useSelfSaving({
     settled: () => editor.settled(),
   })
 
-  // A deleted record must not be saved, because the server would store a new one with only the changed fields.
-  useEntityChanged({
-    entity,
-    onEntityChanged: (info) => ids.some((id) => isAbout(info, id)) && lock.readAgain(),
-  })
-
-  const find = async () => {
-    const newest = await read().catch(() => undefined)
-    if (!newest) return 'unknown'
-    return newest.length ? commonValues(newest) : 'missing'
-  }
   const editorPlace = useEditorPlace(place)
   const editor: RecordEditor = useRecordEditor(
     form,
@@ -168,22 +154,13 @@ export function useSelfSaving({
       },
       send: async ({ changes }) => {
         const changed = remaining()
-        const earlier = failedSaves.get(editor)
-        const newest = earlier && (await read().catch(() => undefined))
-        if (earlier && !newest) return earlier.failed
-        const inputs = changed.map((known) => {
-          const isSame = ({ id }: FormValues) => id === known.id
-          const [before, now] = [earlier?.records.find(isSame), newest?.find(isSame)]
-          const record = now ?? known
-          const unsaved = before && now ? withEntriesStoredSince(before, changes, now) : changes
-          const all = { ...unsaved, ...consequences?.(unsaved, record) }
+        const inputs = changed.map((record) => {
+          const all = { ...changes, ...consequences?.(changes, record) }
           return { input: { ...all, id: record.id }, lists: relations?.(all, record) }
         })
         const results = await Promise.all(inputs.map(({ input, lists }) => upsert(input, { relations: lists })))
         for (const { saved } of results) if (saved) onSaved(saved)
         const failed = results.find(({ failed }) => failed)
-        if (!failed) failedSaves.delete(editor)
-        else if (records.length > 1) failedSaves.set(editor, { records: earlier?.records ?? changed, failed })
         const refused = changed.filter((_, index) => results[index]!.failed)
         const saved = changed.length - refused.length
         const missing = records.filter((record) => !changed.includes(record))
@@ -192,9 +169,6 @@ export function useSelfSaving({
           notify({ text: t('ALERTS.EDIT.PARTLY', { saved, refused: names(refused) }), variant: 'error' })
         if (missing.length && saved)
           notify({ text: t('ALERTS.EDIT.PARTLY_GONE', { saved, gone: names(missing) }), variant: 'error' })
-        // A repeated change of fields does no harm, but new list entries would be stored twice.
-        if (inputs[0]?.lists && records.length === 1 && failed?.failed && isPassing(failed.failed.error))
-          return { ...failed, find }
         return failed ?? { saved: { ...commonValues(results.map(({ saved }) => saved!)), id: common.id } }
       },
     },
@@ -224,7 +198,6 @@ export function useSelfSaving({
   useEffect(() => editor.subscribe(() => onChanged()), [editor])
   /** Sends refused changes again as soon as possible, even if the user does not return to them. */
   const retry = async () => {
-    lock.readAgain()
     await change(editor.retry(), () => undefined)
     // The user may have returned meanwhile.
     if (!focus.current.isInside) await saveTyped()
@@ -299,12 +272,6 @@ export function useSelfSaving({
     },
   }
 }
-
-/**
- * Saves of several records that failed for some of them, and the records before. The others may have been stored, so the
- * next attempt must not add their new list entries again.
- */
-const failedSaves = new WeakMap<RecordEditor, { records: readonly FormValues[]; failed: SaveResult }>()
 
 /**
  * Whether the focus means that the user edits the record. A link, or the focus that a closing picker returns to its

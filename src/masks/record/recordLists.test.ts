@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { mergeLists, withEntriesStoredSince, withStoredEntries } from './recordLists.ts'
+import { mergeLists, withStoredEntries } from './recordLists.ts'
 
 const [a, b, c] = [
   { id: 1, iban: 'A' },
@@ -42,12 +42,4 @@ test.each([
 ])('a new entry %s is recognised among the stored ones', (_, sent, stored) => {
   const values = { accounts: [a, sent] }
   expect(withStoredEntries(values, values, { accounts: [a, stored] })).toEqual({ accounts: [a, stored] })
-})
-
-test('a new entry is only recognised in records that have received it since', () => {
-  const before = { accounts: [a] }
-  const changes = { name: 'X', accounts: [{ iban: 'A' }] }
-  expect(withEntriesStoredSince(before, changes, before)).toEqual(changes)
-  const stored = { id: 9, iban: 'A' }
-  expect(withEntriesStoredSince(before, changes, { accounts: [a, stored] })).toEqual({ name: 'X', accounts: [stored] })
 })

@@ -48,14 +48,6 @@ export const withStoredEntries = (values: FormValues, sent: FormValues, stored: 
     }),
   )
 
-/** The same for changes of a record that was as in `before` when they were sent. */
-export function withEntriesStoredSince(before: FormValues, changes: FormValues, now: FormValues) {
-  const sent = Object.entries(changes).flatMap(([name, list]) =>
-    isRecordList(list) ? [[name, [...(before[name] ?? []), ...list.filter(isNewEntry)]]] : [],
-  )
-  return withStoredEntries(changes, Object.fromEntries(sent), now)
-}
-
 function storedEntry(entry: FormValues, sent: List, stored: List) {
   const index = sent.findIndex((other) => isEqual(other, entry))
   if (index < 0 || !isNewEntry(entry)) return entry

@@ -659,13 +659,17 @@ test.each([
   ['arrived', { id: 7, title: 'Neu', rows: [known, { ...addedRow, id: 2 }] }, {}],
   ['did not arrive', { id: 7, title: 'Alt', rows: [known] }, { title: 'Neu', rows: [known, addedRow] }],
 ])('a save of an existing record that %s is completed after a lost answer', async (_, found, expected) => {
-  const { editor, type, server, seen } = open({ id: 7, title: 'Alt', rows: [known] })
-  server.answers.push({ ...lost, find: async () => found })
-  type({ title: 'Neu', rows: [known, addedRow] })
-  await editor.save()
-  await editor.save()
-  expect(seen.sent[1]).toEqual(expected)
-  expect(editor.getState()).toMatchObject({ phase: 'finished', contested: [] })
+  // Previews read the record before each save anyway.
+  for (const isRead of [false, true]) {
+    const { editor, type, server, seen } = open({ id: 7, title: 'Alt', rows: [known] })
+    server.answers.push(isRead ? lost : { ...lost, find: async () => found })
+    type({ title: 'Neu', rows: [known, addedRow] })
+    await editor.save()
+    if (isRead) server.news = () => editor.follow(found)
+    await editor.save()
+    expect(seen.sent[1]).toEqual(expected)
+    expect(editor.getState()).toMatchObject({ phase: 'finished', contested: [] })
+  }
 })
 
 test('a new record that is saved again during its first save is created once', async () => {

@@ -123,7 +123,7 @@ export function createRecordEditor(
   const screens = new Set<() => Steps>()
   let steps = screen
   let refused: Refusal | undefined
-  /** A save whose answer was lost. Its record must be looked for before it is sent again. */
+  /** The last save, if it failed. The server may have stored it. With `find`, it must be looked for before the next one. */
   let lost: (Pick<FormSaveResult, 'find'> & { values: FormValues }) | undefined
   let foundId: Change['foundId']
   /** When a warning about a colleague's change last appeared. */
@@ -204,8 +204,8 @@ export function createRecordEditor(
   ): Promise<{ saved: FormValues; hasMore: boolean } | undefined> {
     change({ phase: 'waiting for defaults' })
     if ((await steps().arrive?.()) === false) return change({ phase: 'refused' })
-    if (lost) {
-      const found = await lost.find!()
+    if (lost?.find) {
+      const found = await lost.find()
       if (found === 'unknown') return change({ phase: 'idle' })
       if (found !== 'missing') goOnWith(found, lost.values)
       lost = undefined
@@ -253,8 +253,8 @@ export function createRecordEditor(
     // The server may store them even if its answer is lost.
     learnVersions(changes)
     const { saved, failed, left, goesOn, find } = await steps().send({ values, stored, changes, foundId })
+    lost = failed && { find, values }
     if (failed) {
-      lost = find && { find, values }
       if (left) form.setValues(left)
       const isUnanswered = isPassing(failed.error) && !failed.errors.length
       const reason = isUnanswered ? t('MASK.WAITING_FOR_SERVER') : failed.error.message
@@ -394,8 +394,8 @@ export function createRecordEditor(
     isBusy,
     isOvertaken,
     /** Whether the record exists, or may exist because the answer to its save was lost. */
-    isPerhapsStored: () => !!lost || state.stored.id != null,
-    isAnswerLost: () => !!lost,
+    isPerhapsStored: () => !!lost?.find || state.stored.id != null,
+    isAnswerLost: () => !!lost?.find,
     save,
     saveTyped: () => inTurn(() => saveTyped()),
     comeBack,
