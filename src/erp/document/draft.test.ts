@@ -340,45 +340,18 @@ test('a refused new row can be removed, and a refused removal marks the row', as
 })
 
 test.each([
-  ['removal', { kind: 'remove', rows: ['1', '2'] }, ['3']],
-  ['move', { kind: 'move', row: '1', before: '3' }, ['1', '2', '3']],
-] as const)('a save tries a failed %s once more, and the next one goes without it', async (_, change, expected) => {
-  let error: unknown = brokenBy(503)
-  const { draft, sent, kinds } = open(({ kind }) => kind === change.kind && error)
-  const save = async () => {
-    sent.length = 0
-    const [outcome] = await Promise.allSettled([draft.save(), vi.runAllTimersAsync()])
-    return [outcome.status, new Set(kinds())]
-  }
-  const keys = () => draft.rows.map(({ key }) => key)
+  ['removal', { kind: 'remove', rows: ['1', '2'] }, ['1', '2']],
+  ['move', { kind: 'move', row: '1', before: '3' }, ['1']],
+] as const)('a refused %s stops the save behind it, and is over', async (_, change, marked) => {
+  const { draft, kinds } = open(({ kind }) => kind === change.kind && refused)
+  const save = async () => (await Promise.allSettled([draft.save(), vi.runAllTimersAsync()]))[0].status
+  const marks = () => [draft.rows.map(({ key }) => key), [...draft.refusals.keys()]]
   draft.change(change)
-  await vi.runAllTimersAsync()
-  expect([keys(), draft.refusals.size]).toEqual([['1', '2', '3'], 'rows' in change ? 2 : 1])
-  error = refused
-  expect(await save()).toEqual(['rejected', new Set([change.kind])])
-  expect(await save()).toEqual(['fulfilled', new Set(['save'])])
-  expect(keys()).toEqual(['1', '2', '3'])
-
-  draft.change(change)
-  await vi.runAllTimersAsync()
-  error = undefined
-  expect(await save()).toEqual(['fulfilled', new Set([change.kind, 'save'])])
-  expect(keys()).toEqual(expected)
+  expect([await save(), ...marks()]).toEqual(['rejected', ['1', '2', '3'], marked])
+  expect([await save(), ...marks(), kinds()]).toEqual(['fulfilled', ['1', '2', '3'], [], [change.kind, 'save']])
 })
 
-test('a row that could not be removed is kept if it is edited, but the others are removed with the next save', async () => {
-  let isRefusing = true
-  const { draft } = open(({ kind }) => isRefusing && kind === 'remove' && refused)
-  draft.change({ kind: 'remove', rows: ['1', '2', '3'] })
-  await vi.runAllTimersAsync()
-  isRefusing = false
-  draft.change({ kind: 'edit', row: '2', values: { amount: 5 } })
-  expect([...draft.refusals.keys()]).toEqual(['1', '3'])
-  await Promise.all([draft.save(), vi.runAllTimersAsync()])
-  expect(draft.rows).toMatchObject([{ key: '2', amount: 5 }])
-})
-
-test('a refused new row stays in its place when the rows above it are removed', async () => {
+test('a refused new row stays between its neighbours when others are removed and moved', async () => {
   const { draft } = open(({ kind }) => kind === 'add' && refused)
   const keys = () => draft.rows.map(({ key }) => key)
   for (const row of ['b', 'a']) draft.change({ kind: 'add', row, before: '3', values: {} })
@@ -389,6 +362,9 @@ test('a refused new row stays in its place when the rows above it are removed', 
   expect(keys()).toEqual(['1', first, second, '3'])
   draft.change({ kind: 'remove', rows: [first!] })
   expect(keys()).toEqual(['1', second, '3'])
+  draft.change({ kind: 'move', row: '3', before: second })
+  await draftLeft(draft)
+  expect(keys()).toEqual(['1', '3', second])
 })
 
 test('an outage does not count the time without a connection', async () => {

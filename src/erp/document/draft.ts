@@ -13,19 +13,20 @@ import {
   type DraftRow,
   hasUnreadable,
   join,
+  missingOf,
   NotSent,
   type PromptResult,
   placed,
-  placedForServer,
+  placedAsShown,
   type Relations,
   rowsWithNewSums,
   type SaveChange,
   subjectsOf,
   withChange,
+  withKeys,
   withValues,
 } from './draftChanges.ts'
 import { addsParts, checkForParts, forParts } from './draftParts.ts'
-import { Outbox } from './outbox.ts'
 
 export type Send = (change: Change, confirmed: readonly DraftRow[]) => Promise<DraftDocument>
 interface Server {
@@ -42,105 +43,76 @@ interface Server {
 
 export class PerhapsStored extends Error {}
 
-/**
- * A change that the server has refused, or that waits for it unusually long. New rows and typed values stay on screen,
- * and are sent again with the next change of the same row or head, or with the next save. Moved and removed rows return
- * to their place. The next save repeats these moves and removals, too, and fails if the server refuses them again. The
- * save after that leaves them out.
- */
+/** In ms: how long the newest change waits, so that quick keystrokes become one request. */
+const quietFor = ({ kind }: Change) => (kind === 'head' ? 250 : kind === 'edit' ? UNTIL_LEFT : 0)
+/** An edited row is sent when the user leaves it or makes another change. */
+const UNTIL_LEFT = 2 ** 30
+/** In ms: the delay before a request without an answer is repeated. */
+const NEXT_TRY = 2000
+/** In ms: how long a change is repeated on which the server fails, although it answers other requests. */
+const PATIENCE = 10_000
+const LONG_OUTAGE = 120_000
+
+/** A change that the server has refused, or that waits for it unusually long. */
 export interface Refused {
   change: Change
   error: unknown
 }
 
-/** The delay of an edited row: it is sent when the user leaves it or makes another change. */
-const UNTIL_LEFT = 2 ** 30
-const HEAD_QUIET = 250
+/**
+ * A change since the last save. Refused values and new rows stay on screen, and are sent again with the next change of
+ * the same row or head, or with the next save. A refused move or removal is over: the rows are back in their place.
+ */
+interface Entry {
+  change: Change
+  state: 'waiting' | 'sent' | 'applied' | 'refused'
+  /** The last refusal. If the server had only lost the draft, the change waits to be sent once more. */
+  error?: unknown
+  /** When the server began to fail on this change, although it answers other requests. */
+  failingSince?: number
+  /** The server had applied it to a draft that it has lost. */
+  isRepeated?: boolean
+}
 
 /** A document as calculated by the server, with the unconfirmed changes on top. */
 export class Draft {
   /** The head in the server's last answer, with the unconfirmed changes on top. The form shows it. */
   head: AnyRecord = {}
   rows: readonly DraftRow[] = []
-  /** The head as last saved. */
-  stored: AnyRecord
+  /** The record as last saved, or as it was when the server created the draft. */
+  stored: AnyRecord & { positionList: readonly DraftRow[] }
   /** Keys of the rows whose sums the server is calculating, including rows that are being removed. */
   busy: ReadonlySet<string> = new Set()
   /** The refused changes by row key; '' is the key of the head. */
   refusals: ReadonlyMap<string, Refused> = new Map()
+  isClosed = false
 
+  /** The changes since the last save, in the order in which the server receives them. */
+  #changes: readonly Entry[] = []
+  /** The rows in the server's last answer. */
+  #confirmed: readonly DraftRow[] = []
   #newStatus: AnyRecord = {}
   /** Undefined if the stored signature is unchanged. */
   #signature: AnyRecord | null | undefined
-  #confirmed: readonly DraftRow[] = []
-  #refused: readonly Refused[] = []
   /** The last change without an answer. The server may have applied it, so the draft is read before the next request. */
-  #uncertain?: Change
+  #unanswered?: Entry
   #settling?: Promise<void>
-  /** When the record was last changed before the server copied it to its draft, or when the draft was last saved. */
-  #version: unknown
   /** The head as sent with the last save, if that was not answered: the form may not have the id of its record yet. */
-  #unanswered?: AnyRecord
-  /** When the server began to fail on the first waiting change. It may still answer other requests. */
-  #failingSince?: number
-  /** Set while a change is repeated because the server has not processed it. */
-  #outage?: { since: number; error: unknown }
-  /** The rows as last saved, and all changes since then that the server has applied. */
-  #saved: readonly DraftRow[] = []
-  #applied: readonly Change[] = []
-  /** Changes that the server had applied to a draft that it no longer has. They are sent again before all others. */
-  #lost: readonly Change[] = []
+  #unansweredHead?: AnyRecord
+  /** Set while changes wait because the server does not answer. `since` does not count the time without a connection. */
+  #outage?: { error: unknown; since?: number }
   /** The row that the user is filling in. */
   #entered?: string
-  #changes = 0
-  #savedChanges = 0
+  /** Runs while the newest change can still be joined with another. Older changes are sent meanwhile. */
+  #quiet?: ReturnType<typeof setTimeout>
+  #isSending = false
   #listeners = createListeners()
   #server: Server
-  #outbox: Outbox<Change, DraftDocument | undefined>
 
   constructor(document: DraftDocument, server: Server) {
-    this.stored = document
-    this.#version = document.updateTime
     this.#server = server
-    this.#outbox = new Outbox<Change, DraftDocument | undefined>({
-      send: (change) => this.#send(change),
-      quiet: ({ kind }) => (kind === 'head' ? HEAD_QUIET : kind === 'edit' ? UNTIL_LEFT : 0),
-      join,
-      answered: (change, answer) => {
-        this.#outage = undefined
-        this.#failingSince = undefined
-        if (change.kind === 'save' && answer) {
-          this.stored = answer
-          this.#version = answer.updateTime
-          this.#unanswered = undefined
-          change.finish(undefined, answer)
-        }
-        this.#apply(change, answer)
-        if (!addsParts(change)) return
-        this.#outbox.replace((next) => forParts(next, change.row, this.#confirmed))
-        this.#show()
-      },
-      isUnanswered: (change, error) => {
-        const now = Date.now()
-        if (now - (this.#failingSince ?? now) >= patienceFor(error)) return false
-        const isSame = patienceFor(this.#outage?.error) === patienceFor(error)
-        this.#outage = { since: isSame ? this.#outage!.since : now, error }
-        // A save fails at once, so that the user learns of it.
-        this.#stopSaves(error)
-        if (change.kind === 'save') return false
-        this.#show()
-        return true
-      },
-      failed: (change, error) => {
-        this.#outage = undefined
-        this.#failingSince = undefined
-        if (change.kind === 'save') change.finish(error)
-        else this.#refuse(change, error)
-        this.#show()
-      },
-    })
     this.#take(document)
-    this.#saved = this.#confirmed
+    this.stored = { ...document, positionList: this.#confirmed }
   }
 
   subscribe = this.#listeners.subscribe
@@ -150,13 +122,8 @@ export class Draft {
     return !!this.#outage && !isUnauthorizedError(this.#outage.error)
   }
 
-  /** Finds out whether the server has stored the last save, if it was not answered. Rejects while the server is away. */
-  async settleSave() {
-    if (this.#uncertain?.kind === 'save') await this.#settle()
-  }
-
   get isDirty() {
-    return this.#changes > this.#savedChanges || this.#signature !== undefined
+    return this.#changes.some(({ change }) => change.kind !== 'save') || this.#signature !== undefined
   }
 
   /** The signature as the next save will store it. */
@@ -174,40 +141,68 @@ export class Draft {
     this.change({ kind: 'head', values, answers })
 
   change = (change: DocumentChange) => {
-    this.#changes++
     const next = change.kind === 'add' || change.kind === 'move' ? placed(change, this.rows) : change
-    const refused = this.#refusedOf(change)
-    if (next.kind === 'add') this.#fillIn(next)
-    const isRefusedRow = refused.some((one) => one.change.kind === 'add')
-    if (next.kind === 'add' && isRefusedRow) {
-      // The user has chosen another article for a refused row. What they have typed into it stays.
+    const rows = 'rows' in next ? next.rows.flatMap((row) => blockOf(this.rows, row).map(({ key }) => key)) : []
+    const subjects = [...subjectsOf(next), ...rows]
+    const isOther = next.kind === 'add' && this.rows.some(({ key }) => key === next.row)
+    const again = this.#takeBack(
+      ({ state, change }) =>
+        (state === 'refused' || (isOther && state === 'waiting')) &&
+        subjectsOf(change).some((subject) => subjects.includes(subject)),
+    )
+    this.#placeRefused(withChange(this.rows, next))
+    if (isOther) {
+      // The user has chosen another article for a new row. What they have typed into it stays.
       const { values, found } = next
-      this.#sendAgain(refused, (change) => (change.kind === 'add' ? { ...change, values, found } : change))
-      return this.#show()
-    }
-    // If the user changes a row that could not be moved or removed, the move or removal is not repeated.
-    const isSentAgain = ({ change }: Refused) => !('rows' in next) && 'values' in change
-    this.#forget(refused.filter((one) => !isSentAgain(one)))
-    this.#sendAgain(refused.filter(isSentAgain))
-    this.#outbox.add(next)
-    this.#show()
+      this.#queue(again.map((change) => (change.kind === 'add' ? { ...change, values, found } : change)))
+    } else this.#queue('rows' in next ? [next] : [...again, next])
   }
 
-  /**
-   * Adds the values of the article to a new row as soon as it is found, even if earlier changes are still being sent.
-   */
-  #fillIn({ found }: AddChange) {
-    const show = (missing: AnyRecord) => {
-      for (const change of this.#open)
-        if (change.kind === 'add' && change.found === found) amend(change, { values: { ...change.values, ...missing } })
-      this.#show()
+  /** Removes changes from the list, and returns those that are sent again. */
+  #takeBack(test: (entry: Entry) => boolean) {
+    const taken = this.#changes.filter(test)
+    this.#changes = this.#changes.filter((entry) => !taken.includes(entry))
+    return taken.flatMap(({ state, change }) => (state === 'waiting' || 'values' in change ? change : []))
+  }
+
+  #queue(changes: readonly Change[]) {
+    for (const change of changes) {
+      const last = this.#changes.at(-1)
+      const joined = last?.state === 'waiting' && join(last.change, change)
+      if (joined) last.change = joined
+      else this.#changes = [...this.#changes, { change, state: 'waiting' }]
+      if (change.kind === 'add' && change.found) this.#complete(change.found)
+      clearTimeout(this.#quiet)
+      this.#quiet = setTimeout(this.leaveRow, quietFor(change))
     }
-    // `#send` also waits for the search, and reports its failure.
-    found?.then(show, () => {})
+    this.#show()
+    void this.#sendAll()
+  }
+
+  /** Adds the values of the article to a new row as soon as it is found. */
+  #complete(found: Promise<AnyRecord>) {
+    const end = (next: (entry: Entry, change: AddChange) => void) => {
+      for (const entry of this.#changes)
+        if (entry.state === 'waiting' && entry.change.kind === 'add' && entry.change.found === found)
+          next(entry, entry.change)
+      this.#show()
+      void this.#sendAll()
+    }
+    found.then(
+      (missing) =>
+        end((entry, { found: _found, values, ...change }) => {
+          entry.change = { ...change, values: { ...values, ...missing } }
+        }),
+      (error) => end((entry) => this.#refuse(entry, error)),
+    )
   }
 
   /** Called when the user leaves a row: its changes have waited until now, so that they become one request. */
-  leaveRow = () => this.#outbox.release()
+  leaveRow = () => {
+    clearTimeout(this.#quiet)
+    this.#quiet = undefined
+    void this.#sendAll()
+  }
 
   /** Called when the user begins to fill in a row. Returns a function to call when they leave it. */
   enterRow(row?: string) {
@@ -221,13 +216,7 @@ export class Draft {
 
   /** Whether the user is filling in a row, and does not want to save yet. */
   get isInRow() {
-    return this.#entered !== undefined && !this.#outbox.open.some(({ kind }) => kind === 'save')
-  }
-
-  /** Resolves when the user has left a row, or has changed or saved something else. */
-  #untilLeft(row: string) {
-    const isElsewhere = (change: Change) => !subjectsOf(change).includes(row)
-    return this.until(() => this.#entered !== row || this.#outbox.open.some(isElsewhere))
+    return this.#entered !== undefined && !this.#changes.some(({ change }) => change.kind === 'save')
   }
 
   async until(isTrue: () => boolean) {
@@ -246,10 +235,7 @@ export class Draft {
    */
   save(relations: Relations = {}, onFoundLater = () => {}): Promise<AnyRecord> {
     this.#keepNewStatus()
-    this.#forget(this.#refused.filter(({ change }) => change.isLastTry && !('values' in change)))
-    this.#sendAgain(this.#refused, (change) => ({ ...change, isLastTry: true }))
-    const changes = this.#changes
-    const signature = this.#signature
+    const again = this.#takeBack(({ state }) => state === 'refused')
     return new Promise((resolve, reject) => {
       let hasFailed = false
       const finish = (error: unknown, saved: AnyRecord = {}) => {
@@ -257,13 +243,10 @@ export class Draft {
           hasFailed = true
           return reject(error)
         }
-        this.#savedChanges = changes
-        if (this.#signature === signature) this.#signature = undefined
         if (hasFailed) onFoundLater()
         resolve(saved)
       }
-      this.#outbox.add({ kind: 'save', with: relations, signature, finish })
-      this.#show()
+      this.#queue([...again, { kind: 'save', with: relations, signature: this.#signature, finish }])
     })
   }
 
@@ -282,36 +265,63 @@ export class Draft {
   }
 
   /** Stops sending changes when the form closes. */
-  close = () => this.#outbox.close()
-
-  get isClosed() {
-    return this.#outbox.isClosed
+  close() {
+    this.isClosed = true
+    clearTimeout(this.#quiet)
   }
 
-  /** Returns undefined if there is nothing to send. `isRenewed`: the draft has just been created again. */
-  async #send(change: Change, isRenewed = false): Promise<DraftDocument | undefined> {
+  /** The oldest waiting change, if it can be sent now. */
+  #next() {
+    const waiting = this.#changes.filter(({ state }) => state === 'waiting')
+    const [first] = waiting
+    if (!first || this.isClosed || (this.#quiet && waiting.length === 1)) return undefined
+    if (first.change.kind !== 'add') return first
+    const { row, found } = first.change
+    // The parts replace the row, so the user must have typed its amount.
+    const isTyping = this.#entered === row && waiting.every(({ change }) => subjectsOf(change).includes(row))
+    return found || (isTyping && addsParts(first.change)) ? undefined : first
+  }
+
+  /** Sends the waiting changes in their order, one at a time. */
+  async #sendAll() {
+    if (this.#isSending) return
+    this.#isSending = true
+    for (let next = this.#next(); next; next = this.#next())
+      try {
+        await (this.#unanswered ? this.settle() : this.#send(next))
+      } catch (error) {
+        this.#fail(next, error)
+        if (this.#outage) await new Promise((resolve) => setTimeout(resolve, NEXT_TRY))
+      }
+    this.#isSending = false
+  }
+
+  async #send(entry: Entry) {
+    const { change } = entry
     if (hasUnreadable(change)) throw new NotSent(t('ERROR.INVALID_VALUE'))
-    // These errors do not come from the server, so they must not start the search for a lost draft below.
-    if (change.kind === 'add') {
-      await change.found
-      // The parts replace the row, so the user must have typed its amount.
-      if (addsParts(change)) await this.#untilLeft(change.row)
-      const isOther = (next: Change) => next !== change && next.kind === 'add' && next.row === change.row
-      // Meanwhile the user has closed the form, or chosen another article for the row.
-      if (this.isClosed || this.#outbox.open.some(isOther)) throw new NotSent()
-      const shown = this.rows.find(({ key }) => key === change.row)
-      if (shown && addsParts(change)) checkForParts(change, shown)
-    }
-    await this.#settle()
-    for (const lost of this.#lost) await this.#repeat(lost)
+    const shown = this.rows.find(({ key }) => 'row' in change && key === change.row)
+    if (shown && addsParts(change) && !entry.isRepeated) checkForParts(change, shown)
+    const refused = this.#changes.slice(0, this.#changes.indexOf(entry)).find(({ state }) => state === 'refused')
+    if (change.kind === 'save' && refused) throw refused.error
+    const missing = missingOf(change, this.#confirmed)
+    const { head } = this
+    let answer: DraftDocument | undefined
+    entry.state = 'sent'
     try {
-      return await this.#sendOnce(change)
+      answer = missing && (await this.#server.send(missing, this.#confirmed))
     } catch (error) {
+      if (isUnanswered(error)) {
+        this.#unanswered = entry
+        entry.failingSince ??= Date.now()
+        if (change.kind === 'save') this.#unansweredHead = head
+        throw error
+      }
       // The server also refuses every change of a draft that it no longer has.
-      if (isUnanswered(error) || isRenewed || !(await this.#isGone())) throw error
-      await this.#renew()
-      return this.#send(change, true)
+      if (entry.error || !(await this.#isGone())) throw error
+      entry.error = error
+      return this.#renew()
     }
+    this.#accept(entry, answer)
   }
 
   async #isGone() {
@@ -323,209 +333,152 @@ export class Draft {
     }
   }
 
-  /** Repeats a change that was part of a lost draft. */
-  async #repeat(change: Change) {
-    let answer: DraftDocument | undefined
-    try {
-      answer = await this.#sendOnce(change)
-    } catch (error) {
-      if (isUnanswered(error) || change.kind === 'save') throw error
-      this.#refuse(change, error)
+  #accept(entry: Entry, answer: DraftDocument | undefined) {
+    const { change, isRepeated } = entry
+    this.#outage = undefined
+    Object.assign(entry, { state: 'applied', error: undefined, failingSince: undefined })
+    if (change.kind === 'rebuild') this.#dropRows(change.rows)
+    if (answer) this.#take(answer, change)
+    if (change.kind === 'save' && answer) {
+      this.#unansweredHead = undefined
+      this.#noteSave(change, answer)
     }
-    this.#lost = this.#lost.slice(1)
-    this.#apply(change, answer)
+    if (addsParts(change) && !isRepeated)
+      this.#changes = this.#changes.flatMap((later) =>
+        later.state === 'waiting'
+          ? [forParts(later.change, change.row, this.#confirmed)].flat().map((change) => ({ ...later, change }))
+          : later,
+      )
+    this.#show()
   }
 
-  async #sendOnce(change: Change) {
-    const isThere = (row: string) => this.#confirmed.some(({ key }) => key === row)
-    if ('row' in change && isThere(change.row) === (change.kind === 'add')) return undefined
-    let rest = change
-    if (rest.kind === 'remove') {
-      rest = { ...rest, rows: rest.rows.filter(isThere) }
-      if (!rest.rows.length) return undefined
+  #fail(entry: Entry, error: unknown) {
+    const now = Date.now()
+    if (!isUnanswered(error) || now - (entry.failingSince ?? now) >= PATIENCE) {
+      this.#outage = undefined
+      this.#refuse(entry, error)
+    } else {
+      entry.state = 'waiting'
+      // A save fails at once, so that the user learns of it.
+      for (const { change } of this.#changes) if (change.kind === 'save') change.finish(error)
+      this.#changes = this.#changes.filter(({ change }) => change.kind !== 'save')
+      const since = isOffline(error) ? undefined : (this.#outage?.since ?? now)
+      this.#outage = this.#next() && { error, since }
     }
-    if (rest.kind === 'add' || rest.kind === 'move') rest = placedForServer(rest, this.#confirmed)
-    const { head } = this
-    try {
-      return await this.#server.send(rest, this.#confirmed)
-    } catch (error) {
-      if (isUnanswered(error)) {
-        this.#uncertain = change
-        if (change.kind === 'save') this.#unanswered = head
-        this.#failingSince ??= Date.now()
-      }
-      throw error
-    }
+    this.#show()
   }
 
-  /** Finds out whether the server has applied the last change without an answer. */
-  async #settle() {
-    if (!this.#uncertain) return
-    this.#settling ??= this.#readAgain(this.#uncertain).finally(() => {
-      this.#settling = undefined
-    })
+  #refuse(entry: Entry, error: unknown) {
+    const { change } = entry
+    Object.assign(entry, { state: 'refused', error })
+    // Newer values of the same row or head are sent together with the refused ones.
+    const newer = this.#changes.find(({ state, change: next }) => state === 'waiting' && join(change, next))
+    if (newer) newer.change = join(change, newer.change)!
+    if (newer || change.kind === 'save') this.#changes = this.#changes.filter((other) => other !== entry)
+    if (change.kind === 'save') change.finish(error)
+    if (change.kind === 'add') this.#refuseRow(entry, change)
+  }
+
+  /** Keeps a new row in its place, with everything that the user has typed into it. */
+  #refuseRow({ error }: Entry, { row }: AddChange) {
+    // The user has removed the row in the meantime.
+    if (!this.rows.some(({ key }) => key === row)) return this.#dropRows([row])
+    for (const entry of this.#changes)
+      if (entry.state === 'waiting' && subjectsOf(entry.change).includes(row))
+        Object.assign(entry, { state: 'refused', error })
+    this.#placeRefused(this.rows)
+  }
+
+  /** Places the refused new rows as they are shown, although the server has applied or received other changes since. */
+  #placeRefused(rows: readonly DraftRow[]) {
+    for (const entry of this.#changes)
+      if (entry.state === 'refused' && entry.change.kind === 'add') entry.change = placedAsShown(entry.change, rows)
+  }
+
+  /** Drops the open changes of rows that the server does not have. */
+  #dropRows(gone: readonly string[]) {
+    this.#changes = this.#changes.filter(
+      ({ state, change }) => state === 'applied' || !('row' in change && gone.includes(change.row)),
+    )
+  }
+
+  /** Finds out whether the server has applied the last change without an answer. Rejects while it is away. */
+  async settle() {
+    if (this.#unanswered)
+      this.#settling ??= this.#readAgain(this.#unanswered).finally(() => {
+        this.#settling = undefined
+      })
     await this.#settling
   }
 
-  async #readAgain(uncertain: Change) {
+  async #readAgain(unanswered: Entry) {
+    const { change } = unanswered
     try {
       const document = await this.#server.read()
-      if (!document) await this.#renew(uncertain)
+      if (!document) await this.#renew(change)
       else {
-        const isSaved = uncertain.kind === 'save' && document.updateTime !== this.#version
-        this.#take(document, uncertain)
-        if (isSaved) this.#noteSave(uncertain, document)
+        const isSaved = document.updateTime !== this.stored.updateTime
+        this.#take(document, change)
+        if (change.kind === 'save' && isSaved) this.#noteSave(change, document)
       }
     } catch (error) {
-      if (isAway(error) || error instanceof PerhapsStored) {
-        this.#failingSince = undefined
-        throw error
-      }
+      // The server is away, so it does not fail on this change.
+      unanswered.failingSince = undefined
+      if (isAway(error) || error instanceof PerhapsStored) throw error
     }
-    this.#uncertain = undefined
+    this.#unanswered = undefined
+    this.#show()
   }
 
-  async #renew(uncertain?: Change) {
-    const document = await this.#server.renew(this.#unanswered)
+  /** Continues with a new draft after the server has lost the last one. All changes are sent again. */
+  async #renew(unanswered?: Change) {
+    const document = await this.#server.renew(this.#unansweredHead)
     // A colleague may have saved the record meanwhile.
-    const isSaved = uncertain?.kind === 'save' && document.updateTime !== this.#version && this.#isAsSent(document)
-    this.#version = document.updateTime
-    this.#lost = isSaved ? [] : [...this.#applied, ...this.#lost]
-    this.#applied = []
-    if (!isSaved) this.#confirmed = this.#saved
-    this.#take(document, uncertain)
-    this.#saved = this.#confirmed
-    if (isSaved) this.#noteSave(uncertain, document)
+    const isChanged = document.updateTime !== this.stored.updateTime
+    if (unanswered?.kind === 'save' && isChanged && this.#isAsSent(document)) {
+      this.#take(document, unanswered)
+      return this.#noteSave(unanswered, document)
+    }
+    for (const entry of this.#changes) {
+      if (entry.state === 'applied') entry.isRepeated = true
+      if (entry.state !== 'refused') entry.state = 'waiting'
+    }
+    this.#confirmed = this.stored.positionList
+    this.#take(document)
+    this.stored = { ...this.stored, ...document, positionList: this.#confirmed }
+    this.#show()
   }
 
   /** Whether a record contains the draft, so that only the answer to its save was lost. */
   #isAsSent({ positionList, ...head }: DraftDocument) {
-    const changed = this.#applied.flatMap((change) => (change.kind === 'head' ? Object.keys(change.values) : []))
+    const changed = this.#changes.flatMap(({ state, change }) =>
+      state === 'applied' && change.kind === 'head' ? Object.keys(change.values) : [],
+    )
     return (
       isEqual(positionList.map(contentOf), this.#confirmed.map(contentOf)) &&
       changed.every((name) => isEqual(head[name], this.head[name]))
     )
   }
 
-  /** Continues from a save that the server has stored without an answer. */
-  #noteSave(uncertain: SaveChange, document: DraftDocument) {
-    this.stored = document
-    this.#version = document.updateTime
-    this.#applied = []
-    this.#saved = this.#confirmed
-    uncertain.finish(undefined, document)
+  #noteSave(save: SaveChange, document: DraftDocument) {
+    this.stored = { ...this.stored, ...document, positionList: this.#confirmed }
+    this.#changes = this.#in('waiting', 'refused')
+    if (this.#signature === save.signature) this.#signature = undefined
+    save.finish(undefined, document)
   }
 
-  #apply(change: Change, answer: DraftDocument | undefined) {
-    const isSave = change.kind === 'save'
-    this.#applied = isSave ? [] : [...this.#applied, change]
-    if (change.kind === 'rebuild') this.#dropChangesOf(change.rows)
-    if (answer) this.#take(answer, change)
-    else this.#show()
-    if (isSave) this.#saved = this.#confirmed
-  }
-
-  #stopSaves(error: unknown) {
-    for (const change of this.#outbox.drop(({ kind }) => kind === 'save'))
-      if (change.kind === 'save') change.finish(error)
-  }
-
-  /** Drops unsent and refused changes of rows that do not exist on the server. */
-  #dropChangesOf(gone: readonly string[]) {
-    const isGone = (row: string) => gone.includes(row)
-    const isOver = (change: Change) =>
-      change.kind === 'remove' ? change.rows.every(isGone) : 'row' in change && isGone(change.row)
-    this.#refused = this.#refused.filter(({ change }) => !isOver(change))
-    const dropped = this.#outbox.drop(isOver)
-    this.#outbox.replace((change) =>
-      change.kind === 'remove' ? { ...change, rows: change.rows.filter((row) => !isGone(row)) } : change,
-    )
-    return dropped
-  }
-
-  #keep(changes: readonly Change[], error: unknown) {
-    this.#refused = [...this.#refused, ...changes.map((change) => ({ change, error }))]
-  }
-
-  #refuse(change: Exclude<Change, SaveChange>, error: unknown) {
-    if (change.kind === 'add') return this.#refuseRow(change, error)
-    // The newer values of the same row or head are sent together with the refused ones.
-    const newer = this.#outbox.open.find((next) => join(change, next))
-    const isRemoval = (next: Change) => next.kind === 'remove' && 'row' in change && next.rows.includes(change.row)
-    // A save must not follow a failed change, unless newer values or the removal of the row are sent before it.
-    const next = this.#outbox.open.find((next) => next.kind === 'save' || next === newer || isRemoval(next))
-    const isLastTry = change.isLastTry || next?.kind === 'save'
-    if (next?.kind === 'save') this.#stopSaves(error)
-    const kept = { ...change, isLastTry }
-    if (newer) amend(newer, join(change, newer))
-    else this.#keep(kept.kind === 'remove' ? kept.rows.map((row) => ({ ...kept, rows: [row] })) : [kept], error)
-  }
-
-  /** Keeps a new row in its place, with everything that the user has typed into it. */
-  #refuseRow(change: AddChange, error: unknown) {
-    const place = this.rows.findIndex(({ key }) => key === change.row)
-    const row = placed({ ...change, before: this.rows[place + 1]?.key }, this.rows)
-    const dropped = this.#dropChangesOf([change.row])
-    const typed = dropped.filter(({ kind }) => kind === 'edit')
-    const other = dropped.findLast((next) => next.kind === 'add')
-    // The user has removed the row in the meantime.
-    if (place < 0) return
-    this.#stopSaves(error)
-    this.#keep([row, ...typed], error)
-    // Meanwhile the user has chosen another article for the row.
-    if (other) this.change(other)
-  }
-
-  /** The refused changes of the rows or the head that a change affects. */
-  #refusedOf(change: DocumentChange) {
-    const subjects =
-      'rows' in change
-        ? change.rows.flatMap((row) => blockOf(this.rows, row).map(({ key }) => key))
-        : subjectsOf(change)
-    return this.#refused.filter(({ change }) => subjectsOf(change).some((subject) => subjects.includes(subject)))
-  }
-
-  #forget(refused: readonly Refused[]) {
-    this.#refused = this.#refused.filter((one) => !refused.includes(one))
-  }
-
-  #sendAgain(refused: readonly Refused[], renew = (change: Change) => change) {
-    this.#forget(refused)
-    for (const { change } of refused) this.#outbox.add(renew(change))
-  }
-
+  /** Continues with an answer of the server. */
   #take({ positionList, ...head }: DraftDocument, change?: Change) {
     const before = this.#confirmed
-    const known = new Map(before.map((row) => [row.id, row]))
-    const added = new Set(
-      [change, ...this.#lost, ...this.#outbox.open, ...this.#refused.map(({ change }) => change)].flatMap((open) =>
-        open?.kind === 'add' ? open.row : [],
-      ),
+    const added = this.#in('waiting', 'sent', 'refused').flatMap(({ change }) =>
+      change.kind === 'add' ? change.row : [],
     )
-    // Some positions have no `localId`. Only one row is added at a time, and its parts follow it.
-    const isNamed = positionList.some(({ localId }) => added.has(localId))
-    let newKey = change?.kind === 'add' && !isNamed ? change.row : undefined
-    let parts = 0
-    // The keys of parts do not contain their ids, because the ids can be different in a new draft.
-    const keyOfPart = () => (change?.kind === 'add' ? `${change.row}.${++parts}` : undefined)
-    this.#confirmed = positionList.map((values, index) => {
-      // A save can replace the ids.
-      const old = known.get(values.id) ?? (change?.kind === 'save' ? before[index] : undefined)
-      const isAdded = !old && added.delete(values.localId)
-      const row: DraftRow = {
-        ...values,
-        key: old?.key ?? (isAdded ? values.localId : newKey) ?? keyOfPart() ?? String(values.id),
-      }
-      if (!old && !isAdded) newKey = undefined
-      // Unchanged rows stay the same object, so they are not redrawn.
-      return old && isEqual(old, row) ? old : row
-    })
+    this.#confirmed = withKeys(positionList, before, added, change)
     const keys = new Set(this.#confirmed.map(({ key }) => key))
-    const late = this.#refused.filter(({ change }) => change.kind === 'add' && keys.has(change.row))
-    this.#forget(late)
-    this.#applied = [...this.#applied, ...late.map(({ change }) => change)]
-    const gone = before.flatMap(({ key }) => (keys.has(key) ? [] : key))
-    if (gone.length) this.#dropChangesOf(gone)
+    // The server has added a refused row after all.
+    for (const entry of this.#in('refused'))
+      if (entry.change.kind === 'add' && keys.has(entry.change.row)) entry.state = 'waiting'
+    this.#dropRows(before.flatMap(({ key }) => (keys.has(key) ? [] : key)))
     const next = this.#open.reduce(
       (values, open) => (open.kind === 'head' ? withValues(values, open.values) : values),
       head,
@@ -534,57 +487,45 @@ export class Draft {
     this.#show()
   }
 
-  /** All changes that are not part of the server's answer yet. */
+  #in(...states: readonly Entry['state'][]) {
+    return this.#changes.filter(({ state }) => states.includes(state))
+  }
+
+  /** All changes that are shown although they are not part of the server's answer yet. */
   get #open(): readonly Change[] {
-    // Refused moves and removals are left out, so that their rows return to their place.
-    const kept = this.#refused.flatMap(({ change }) => ('values' in change ? change : []))
-    return [...this.#lost, ...this.#outbox.open, ...kept]
+    // The rows of refused moves and removals return to their place.
+    const kept = this.#in('refused').filter(({ change }) => 'values' in change)
+    return [...this.#in('sent', 'waiting'), ...kept].map(({ change }) => change)
   }
 
   #show() {
     this.rows = this.#open.reduce(withChange, this.#confirmed)
-    const waiting = [...this.#lost, ...this.#outbox.open]
-    this.busy = new Set(waiting.flatMap((change) => rowsWithNewSums(change, this.#confirmed)))
-    this.#mark()
-    this.#listeners.tell()
-  }
-
-  /** Marks refused changes and, in a long outage, everything that the server does not have yet. */
-  #mark() {
-    const { since = 0, error } = this.#outage ?? {}
-    const isLong = patienceFor(error) === RESTART && Date.now() - since >= RESTART
-    const waiting = isLong ? this.#open.flatMap((change) => ('values' in change ? { change, error } : [])) : []
+    const waiting = this.#in('sent', 'waiting')
+    this.busy = new Set(waiting.flatMap(({ change }) => rowsWithNewSums(change, this.#confirmed)))
+    // In a long outage, everything typed that the server does not have yet is marked, too.
+    const { error, since = Date.now() } = this.#outage ?? {}
+    const late = Date.now() - since < LONG_OUTAGE ? [] : waiting.filter(({ change }) => 'values' in change)
     const marked = new Map(
-      [...waiting, ...this.#refused].flatMap((one) => subjectsOf(one.change).map((subject) => [subject, one])),
+      [...late.map(({ change }) => ({ change, error })), ...this.#in('refused')].flatMap((one) =>
+        subjectsOf(one.change).map((subject) => [subject, one as Refused]),
+      ),
     )
     const isSame = [...marked].every(([subject, { error }]) => this.refusals.get(subject)?.error === error)
     if (!isSame || marked.size !== this.refusals.size) this.refusals = marked
+    this.#listeners.tell()
   }
 }
 
 /** The values of a row without those that a save can replace. */
 const contentOf = ({ id: _id, posId: _posId, key: _key, localId: _localId, ...values }: AnyRecord) => values
 
-/** Replaces values of an unconfirmed change in place, because it may already be waiting in `#send`. */
-function amend<C extends Change>(change: C, values: Partial<C> | undefined) {
-  Object.assign(change, values)
-}
-
-/** In ms: how long a restart of the server may take. */
-const RESTART = 120_000
-
-/** In ms: how long a change is repeated after an error. 0 if the server has refused it. */
-function patienceFor(error: unknown) {
-  // The change waits until the user is online or signed in again.
-  if (error instanceof TypeError || isUnauthorizedError(error)) return Number.POSITIVE_INFINITY
-  const status = ServerError.is(error) ? error.statusCode : 0
-  if ([502, 503, 504].includes(status)) return RESTART
-  // The server may fail because of this change, which must not block the others for long.
-  return status >= 500 || ServerParseError.is(error) ? 10_000 : 0
-}
+/** Without a connection or a session, the server does not even receive a request. */
+const isOffline = (error: unknown) => error instanceof TypeError || isUnauthorizedError(error)
 
 /** Whether the server is away, as opposed to failing because of a change. */
-const isAway = (error: unknown) => patienceFor(error) >= RESTART
+const isAway = (error: unknown) =>
+  isOffline(error) || (ServerError.is(error) && [502, 503, 504].includes(error.statusCode))
 
 /** Whether the server has not processed a change, as opposed to refusing it. */
-export const isUnanswered = (error: unknown) => patienceFor(error) > 0
+export const isUnanswered = (error: unknown) =>
+  isAway(error) || ServerParseError.is(error) || (ServerError.is(error) && error.statusCode >= 500)

@@ -1,4 +1,5 @@
 import type { AnyRecord } from '../../data/request.ts'
+import { isEqual } from '../../lib/equal.ts'
 import { Unreadable } from '../grid/unreadable.ts'
 
 /** `key` never changes after the row is added; `id` is missing until the server has answered. */
@@ -67,8 +68,7 @@ export interface SaveChange {
 }
 
 export type DocumentChange = HeadChange | EditChange | AddChange | MoveChange | RemoveChange | RebuildChange
-/** `isLastTry`: if the server refuses a move or removal again, the next save goes without it. */
-export type Change = (DocumentChange | SaveChange) & { readonly isLastTry?: boolean }
+export type Change = DocumentChange | SaveChange
 
 export function hasUnreadable(change: Change) {
   if (!('values' in change)) return false
@@ -170,10 +170,49 @@ export function placed<C extends AddChange | MoveChange>(change: C, rows: readon
   return { ...change, above: keys.slice(0, at < 0 ? undefined : at).reverse() }
 }
 
-/** Names the place by the row below, as the server needs it. */
-export function placedForServer<C extends AddChange | MoveChange>(change: C, rows: readonly DraftRow[]): C {
+/** Names the place of a new row as it is shown now. */
+export const placedAsShown = (change: AddChange, rows: readonly DraftRow[]) =>
+  placed({ ...change, before: rows[rows.findIndex(({ key }) => key === change.row) + 1]?.key }, rows)
+
+/** The part of a change that the server has not applied yet. `rows` are those of its last answer. */
+export function missingOf(change: Change, rows: readonly DraftRow[]): Change | undefined {
+  const isThere = (row: string) => rows.some(({ key }) => key === row)
+  if ('row' in change && isThere(change.row) === (change.kind === 'add')) return undefined
+  if (change.kind === 'remove') {
+    const left = change.rows.filter(isThere)
+    return left.length ? { ...change, rows: left } : undefined
+  }
+  if (change.kind !== 'add' && change.kind !== 'move') return change
+  // The server needs the place as the row below.
   const others = without(rows, blockOf(rows, change.row))
   return { ...change, before: others[indexOf(others, change)]?.key }
+}
+
+/** Gives the rows of an answer the keys that they had `before`. `added` are the keys of rows without an answer. */
+export function withKeys(
+  positions: readonly AnyRecord[],
+  before: readonly DraftRow[],
+  added: readonly string[],
+  change?: Change,
+): readonly DraftRow[] {
+  const known = new Map(before.map((row) => [row.id, row]))
+  const open = new Set(change?.kind === 'add' ? [...added, change.row] : added)
+  // Some positions have no `localId`. Only one row is added at a time, and its parts follow it.
+  const isNamed = positions.some(({ localId }) => open.has(localId))
+  let newKey = change?.kind === 'add' && !isNamed ? change.row : undefined
+  let parts = 0
+  // The keys of parts do not contain their ids, because the ids can be different in a new draft.
+  const keyOfPart = () => (change?.kind === 'add' ? `${change.row}.${++parts}` : undefined)
+  return positions.map((values, index) => {
+    // A save can replace the ids.
+    const old = known.get(values.id) ?? (change?.kind === 'save' ? before[index] : undefined)
+    const isAdded = !old && open.delete(values.localId)
+    const key = old?.key ?? (isAdded ? values.localId : newKey) ?? keyOfPart() ?? String(values.id)
+    if (!old && !isAdded) newKey = undefined
+    const row: DraftRow = { ...values, key }
+    // Unchanged rows stay the same object, so they are not redrawn.
+    return old && isEqual(old, row) ? old : row
+  })
 }
 
 /** The server counts the new index of a single row without that row, but that of a bill of materials with it. */

@@ -247,7 +247,7 @@ test("does not mistake a colleague's save for its own after the server has lost 
   await save()
   await forget()
   sandbox.controls.put('offer', { code: id, positionen: positions().map((row) => ({ ...row, langtext: 'corrected' })) })
-  await draft.settleSave()
+  await draft.settle()
   expect([draft.isDirty, texts(draft.rows)]).toEqual([true, ['corrected', 'second']])
   // It receives the second row again, but not the next save.
   steps = 2

@@ -97,7 +97,7 @@ export function useSaveDraft(
     if (!draft) return { failed: { error: new Error('Somebody else holds the record.'), errors: [] } }
     try {
       // The files may be stored already, although the last save was not answered.
-      await draft.settleSave()
+      await draft.settle()
       const files = latestFiles.current
       const changed = files && attachmentsRelation(files, form)
       const saved = await change(

@@ -132,7 +132,7 @@ function useIsOutdated(
   const look = async () => {
     if (isCreateMode) return false
     // The user's own save may have changed the record.
-    await draft?.settleSave()
+    await draft?.settle()
     await learning.current
     const { id: _id, updateTime: version, ...status } = (await readVersion()) ?? {}
     if (!version || [draft?.stored.updateTime, known.current].includes(version)) return false
