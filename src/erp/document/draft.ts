@@ -56,18 +56,16 @@ const LONG_OUTAGE = 120_000
 /** A change that the server has refused, or that waits for it unusually long. */
 export interface Refused {
   change: Change
-  error: unknown
+  error?: unknown
 }
 
 /**
  * A change since the last save. Refused values and new rows stay on screen, and are sent again with the next change of
  * the same row or head, or with the next save. A refused move or removal is over: the rows are back in their place.
  */
-interface Entry {
-  change: Change
+interface Entry extends Refused {
+  /** If the server had only lost the draft, a refused change waits to be sent once more. It then has an error, too. */
   state: 'waiting' | 'sent' | 'applied' | 'refused'
-  /** The last refusal. If the server had only lost the draft, the change waits to be sent once more. */
-  error?: unknown
   /** When the server began to fail on this change, although it answers other requests. */
   failingSince?: number
   /** The server had applied it to a draft that it has lost. */
@@ -142,8 +140,8 @@ export class Draft {
 
   change = (change: DocumentChange) => {
     const next = change.kind === 'add' || change.kind === 'move' ? placed(change, this.rows) : change
-    const rows = 'rows' in next ? next.rows.flatMap((row) => blockOf(this.rows, row).map(({ key }) => key)) : []
-    const subjects = [...subjectsOf(next), ...rows]
+    const subjects =
+      'rows' in next ? next.rows.flatMap((row) => blockOf(this.rows, row).map(({ key }) => key)) : subjectsOf(next)
     const isOther = next.kind === 'add' && this.rows.some(({ key }) => key === next.row)
     const again = this.#takeBack(
       ({ state, change }) =>
@@ -180,21 +178,15 @@ export class Draft {
   }
 
   /** Adds the values of the article to a new row as soon as it is found. */
-  #complete(found: Promise<AnyRecord>) {
-    const end = (next: (entry: Entry, change: AddChange) => void) => {
-      for (const entry of this.#changes)
-        if (entry.state === 'waiting' && entry.change.kind === 'add' && entry.change.found === found)
-          next(entry, entry.change)
-      this.#show()
-      void this.#sendAll()
-    }
-    found.then(
-      (missing) =>
-        end((entry, { found: _found, values, ...change }) => {
-          entry.change = { ...change, values: { ...values, ...missing } }
-        }),
-      (error) => end((entry) => this.#refuse(entry, error)),
-    )
+  async #complete(found: Promise<AnyRecord>) {
+    const [result] = await Promise.allSettled([found])
+    const entry = this.#in('waiting').find(({ change }) => change.kind === 'add' && change.found === found)
+    // Meanwhile the user has removed the row, or chosen another article.
+    if (entry?.change.kind !== 'add') return
+    if (result.status === 'rejected') this.#refuse(entry, result.reason)
+    else entry.change = { ...entry.change, values: { ...entry.change.values, ...result.value }, found: undefined }
+    this.#show()
+    void this.#sendAll()
   }
 
   /** Called when the user leaves a row: its changes have waited until now, so that they become one request. */
@@ -237,16 +229,8 @@ export class Draft {
     this.#keepNewStatus()
     const again = this.#takeBack(({ state }) => state === 'refused')
     return new Promise((resolve, reject) => {
-      let hasFailed = false
-      const finish = (error: unknown, saved: AnyRecord = {}) => {
-        if (error) {
-          hasFailed = true
-          return reject(error)
-        }
-        if (hasFailed) onFoundLater()
-        resolve(saved)
-      }
-      this.#queue([...again, { kind: 'save', with: relations, signature: this.#signature, finish }])
+      const signature = this.#signature
+      this.#queue([...again, { kind: 'save', with: relations, signature, resolve, reject, onFoundLater }])
     })
   }
 
@@ -272,7 +256,7 @@ export class Draft {
 
   /** The oldest waiting change, if it can be sent now. */
   #next() {
-    const waiting = this.#changes.filter(({ state }) => state === 'waiting')
+    const waiting = this.#in('waiting')
     const [first] = waiting
     if (!first || this.isClosed || (this.#quiet && waiting.length === 1)) return undefined
     if (first.change.kind !== 'add') return first
@@ -319,7 +303,7 @@ export class Draft {
       // The server also refuses every change of a draft that it no longer has.
       if (entry.error || !(await this.#isGone())) throw error
       entry.error = error
-      return this.#renew()
+      return this.#startAgain(await this.#server.renew(this.#unansweredHead))
     }
     this.#accept(entry, answer)
   }
@@ -342,6 +326,7 @@ export class Draft {
     if (change.kind === 'save' && answer) {
       this.#unansweredHead = undefined
       this.#noteSave(change, answer)
+      change.resolve(answer)
     }
     if (addsParts(change) && !isRepeated)
       this.#changes = this.#changes.flatMap((later) =>
@@ -360,7 +345,7 @@ export class Draft {
     } else {
       entry.state = 'waiting'
       // A save fails at once, so that the user learns of it.
-      for (const { change } of this.#changes) if (change.kind === 'save') change.finish(error)
+      for (const { change } of this.#changes) if (change.kind === 'save') change.reject(error)
       this.#changes = this.#changes.filter(({ change }) => change.kind !== 'save')
       const since = isOffline(error) ? undefined : (this.#outage?.since ?? now)
       this.#outage = this.#next() && { error, since }
@@ -372,10 +357,10 @@ export class Draft {
     const { change } = entry
     Object.assign(entry, { state: 'refused', error })
     // Newer values of the same row or head are sent together with the refused ones.
-    const newer = this.#changes.find(({ state, change: next }) => state === 'waiting' && join(change, next))
+    const newer = this.#in('waiting').find((next) => join(change, next.change))
     if (newer) newer.change = join(change, newer.change)!
     if (newer || change.kind === 'save') this.#changes = this.#changes.filter((other) => other !== entry)
-    if (change.kind === 'save') change.finish(error)
+    if (change.kind === 'save') change.reject(error)
     if (change.kind === 'add') this.#refuseRow(entry, change)
   }
 
@@ -383,16 +368,15 @@ export class Draft {
   #refuseRow({ error }: Entry, { row }: AddChange) {
     // The user has removed the row in the meantime.
     if (!this.rows.some(({ key }) => key === row)) return this.#dropRows([row])
-    for (const entry of this.#changes)
-      if (entry.state === 'waiting' && subjectsOf(entry.change).includes(row))
-        Object.assign(entry, { state: 'refused', error })
+    for (const entry of this.#in('waiting'))
+      if (subjectsOf(entry.change).includes(row)) Object.assign(entry, { state: 'refused', error })
     this.#placeRefused(this.rows)
   }
 
   /** Places the refused new rows as they are shown, although the server has applied or received other changes since. */
   #placeRefused(rows: readonly DraftRow[]) {
-    for (const entry of this.#changes)
-      if (entry.state === 'refused' && entry.change.kind === 'add') entry.change = placedAsShown(entry.change, rows)
+    for (const entry of this.#in('refused'))
+      if (entry.change.kind === 'add') entry.change = placedAsShown(entry.change, rows)
   }
 
   /** Drops the open changes of rows that the server does not have. */
@@ -414,12 +398,14 @@ export class Draft {
   async #readAgain(unanswered: Entry) {
     const { change } = unanswered
     try {
-      const document = await this.#server.read()
-      if (!document) await this.#renew(change)
-      else {
-        const isSaved = document.updateTime !== this.stored.updateTime
-        this.#take(document, change)
-        if (change.kind === 'save' && isSaved) this.#noteSave(change, document)
+      const draft = await this.#server.read()
+      const document = draft ?? (await this.#server.renew(this.#unansweredHead))
+      const isSaved = document.updateTime !== this.stored.updateTime && (!!draft || this.#isAsSent(document))
+      if (draft || (change.kind === 'save' && isSaved)) this.#take(document, change)
+      else this.#startAgain(document)
+      if (change.kind === 'save' && isSaved) {
+        this.#noteSave(change, document)
+        change.onFoundLater()
       }
     } catch (error) {
       // The server is away, so it does not fail on this change.
@@ -430,15 +416,8 @@ export class Draft {
     this.#show()
   }
 
-  /** Continues with a new draft after the server has lost the last one. All changes are sent again. */
-  async #renew(unanswered?: Change) {
-    const document = await this.#server.renew(this.#unansweredHead)
-    // A colleague may have saved the record meanwhile.
-    const isChanged = document.updateTime !== this.stored.updateTime
-    if (unanswered?.kind === 'save' && isChanged && this.#isAsSent(document)) {
-      this.#take(document, unanswered)
-      return this.#noteSave(unanswered, document)
-    }
+  /** Sends all changes again, because the server has lost the draft and created a new one. */
+  #startAgain(document: DraftDocument) {
     for (const entry of this.#changes) {
       if (entry.state === 'applied') entry.isRepeated = true
       if (entry.state !== 'refused') entry.state = 'waiting'
@@ -446,10 +425,9 @@ export class Draft {
     this.#confirmed = this.stored.positionList
     this.#take(document)
     this.stored = { ...this.stored, ...document, positionList: this.#confirmed }
-    this.#show()
   }
 
-  /** Whether a record contains the draft, so that only the answer to its save was lost. */
+  /** Whether a changed record contains the lost draft. Otherwise a colleague has saved it. */
   #isAsSent({ positionList, ...head }: DraftDocument) {
     const changed = this.#changes.flatMap(({ state, change }) =>
       state === 'applied' && change.kind === 'head' ? Object.keys(change.values) : [],
@@ -464,7 +442,6 @@ export class Draft {
     this.stored = { ...this.stored, ...document, positionList: this.#confirmed }
     this.#changes = this.#in('waiting', 'refused')
     if (this.#signature === save.signature) this.#signature = undefined
-    save.finish(undefined, document)
   }
 
   /** Continues with an answer of the server. */
@@ -506,8 +483,8 @@ export class Draft {
     const { error, since = Date.now() } = this.#outage ?? {}
     const late = Date.now() - since < LONG_OUTAGE ? [] : waiting.filter(({ change }) => 'values' in change)
     const marked = new Map(
-      [...late.map(({ change }) => ({ change, error })), ...this.#in('refused')].flatMap((one) =>
-        subjectsOf(one.change).map((subject) => [subject, one as Refused]),
+      [...late.map(({ change }): Refused => ({ change, error })), ...this.#in('refused')].flatMap((one) =>
+        subjectsOf(one.change).map((subject) => [subject, one]),
       ),
     )
     const isSame = [...marked].every(([subject, { error }]) => this.refusals.get(subject)?.error === error)

@@ -64,7 +64,9 @@ export interface SaveChange {
   /** Further variables of the save operation. */
   readonly with: Relations
   readonly signature: AnyRecord | null | undefined
-  readonly finish: (error: unknown, saved?: AnyRecord) => void
+  readonly resolve: (saved: AnyRecord) => void
+  readonly reject: (error: unknown) => void
+  readonly onFoundLater: () => void
 }
 
 export type DocumentChange = HeadChange | EditChange | AddChange | MoveChange | RemoveChange | RebuildChange

@@ -115,8 +115,6 @@ export function useSaveDraft(
       // it closes as soon as they are sent, but the save is not repeated.
       if (isUnanswered(error))
         notifyOnce({ text: t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error', error: error as Error })
-      // The first refusal ends the save. Those of other rows can follow immediately.
-      await new Promise((resolve) => setTimeout(resolve))
       const refused = refusedFields(draft.refusals, form.entity).map(([property, message]) => ({ property, message }))
       return { failed: { error: error as Error, errors: refused.length ? refused : parsed(error, form.entity) } }
     }
