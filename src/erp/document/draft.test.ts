@@ -388,6 +388,15 @@ test('gives up after ten seconds on a change that the server fails to process', 
   expect([sent.at(-1)!.kind, [...draft.refusals.keys()]]).toEqual(['head', ['1']])
 })
 
+test('gives up on a change with which the server loses the draft each time', async () => {
+  const document = { positionList: [] }
+  const send = vi.fn(() => Promise.reject(refused))
+  const draft = new Draft(document, { send, read: async () => undefined, renew: async () => document })
+  draft.changeHead({ note: 'B' })
+  await vi.runAllTimersAsync()
+  expect([send.mock.calls.length, draft.refusals.size]).toEqual([2, 1])
+})
+
 test('drops the changes of a row that the server refused to add', async () => {
   const { draft, kinds } = open(({ kind }) => kind === 'add' && refused)
   draft.change({ kind: 'add', row: 'new', values: {} })

@@ -64,8 +64,9 @@ export interface Refused {
  * the same row or head, or with the next save. A refused move or removal is over: the rows are back in their place.
  */
 interface Entry extends Refused {
-  /** If the server had only lost the draft, a refused change waits to be sent once more. It then has an error, too. */
   state: 'waiting' | 'sent' | 'applied' | 'refused'
+  /** The last refusal. If the server had only lost the draft, the change waits, and is sent once more. */
+  error?: unknown
   /** When the server began to fail on this change, although it answers other requests. */
   failingSince?: number
   /** The server had applied it to a draft that it has lost. */
