@@ -202,7 +202,8 @@ export class Draft {
     this.#entered = row
     return () => {
       this.#entered = undefined
-      this.leaveRow()
+      // A microtask: if only the selection changes, the user enters the same row again at once.
+      queueMicrotask(this.leaveRow)
       this.#listeners.tell()
     }
   }
