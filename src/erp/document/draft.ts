@@ -456,7 +456,7 @@ export class Draft {
     const keys = new Set(this.#confirmed.map(({ key }) => key))
     // The server has added a refused row after all.
     for (const entry of this.#in('refused'))
-      if (entry.change.kind === 'add' && keys.has(entry.change.row)) entry.state = 'waiting'
+      if (entry.change.kind === 'add' && keys.has(entry.change.row)) entry.state = 'applied'
     this.#dropRows(before.flatMap(({ key }) => (keys.has(key) ? [] : key)))
     const next = this.#open.reduce(
       (values, open) => (open.kind === 'head' ? withValues(values, open.values) : values),
