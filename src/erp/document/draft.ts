@@ -78,8 +78,8 @@ export class Draft {
   /** The head in the server's last answer, with the unconfirmed changes on top. The form shows it. */
   head: AnyRecord = {}
   rows: readonly DraftRow[] = []
-  /** The record as last saved, or as it was when the server created the draft. */
-  stored: AnyRecord & { positionList: readonly DraftRow[] }
+  /** The record as last saved. */
+  stored: AnyRecord
   /** Keys of the rows whose sums the server is calculating, including rows that are being removed. */
   busy: ReadonlySet<string> = new Set()
   /** The refused changes by row key; '' is the key of the head. */
@@ -90,6 +90,8 @@ export class Draft {
   #changes: readonly Entry[] = []
   /** The rows in the server's last answer. */
   #confirmed: readonly DraftRow[] = []
+  /** The record from which the server has created the draft, or as which the draft was last saved. */
+  #base: { updateTime: unknown; rows: readonly DraftRow[] }
   #newStatus: AnyRecord = {}
   /** Undefined if the stored signature is unchanged. */
   #signature: AnyRecord | null | undefined
@@ -111,7 +113,8 @@ export class Draft {
   constructor(document: DraftDocument, server: Server) {
     this.#server = server
     this.#take(document)
-    this.stored = { ...document, positionList: this.#confirmed }
+    this.stored = document
+    this.#base = { updateTime: document.updateTime, rows: this.#confirmed }
   }
 
   subscribe = this.#listeners.subscribe
@@ -402,7 +405,7 @@ export class Draft {
     try {
       const draft = await this.#server.read()
       const document = draft ?? (await this.#server.renew(this.#unansweredHead))
-      const isSaved = document.updateTime !== this.stored.updateTime && (!!draft || this.#isAsSent(document))
+      const isSaved = document.updateTime !== this.#base.updateTime && (!!draft || this.#isAsSent(document))
       if (draft || (change.kind === 'save' && isSaved)) this.#take(document, change)
       else this.#startAgain(document)
       if (change.kind === 'save' && isSaved) {
@@ -424,9 +427,9 @@ export class Draft {
       if (entry.state === 'applied') entry.isRepeated = true
       if (entry.state !== 'refused') entry.state = 'waiting'
     }
-    this.#confirmed = this.stored.positionList
+    this.#confirmed = this.#base.rows
     this.#take(document)
-    this.stored = { ...this.stored, ...document, positionList: this.#confirmed }
+    this.#base = { updateTime: document.updateTime, rows: this.#confirmed }
   }
 
   /** Whether a changed record contains the lost draft. Otherwise a colleague has saved it. */
@@ -441,7 +444,8 @@ export class Draft {
   }
 
   #noteSave(save: SaveChange, document: DraftDocument) {
-    this.stored = { ...this.stored, ...document, positionList: this.#confirmed }
+    this.stored = document
+    this.#base = { updateTime: document.updateTime, rows: this.#confirmed }
     this.#changes = this.#in('waiting', 'refused')
     if (this.#signature === save.signature) this.#signature = undefined
   }

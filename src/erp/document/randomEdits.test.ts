@@ -238,7 +238,7 @@ test("does not mistake a colleague's save for its own after the server has lost 
   await add('first')
   await save()
   await add('second')
-  const { id } = draft.stored
+  const { id, updateTime } = draft.stored
   const positions = () => sandbox.store(1).get('offer', id)!.positionen as AnyRecord[]
   const stored = () => positions().map(({ langtext }) => langtext)
 
@@ -249,6 +249,7 @@ test("does not mistake a colleague's save for its own after the server has lost 
   sandbox.controls.put('offer', { code: id, positionen: positions().map((row) => ({ ...row, langtext: 'corrected' })) })
   await draft.settle()
   expect([draft.isDirty, texts(draft.rows)]).toEqual([true, ['corrected', 'second']])
+  expect(draft.stored.updateTime, 'so that the form can tell that it is outdated').toBe(updateTime)
   // It receives the second row again, but not the next save.
   steps = 2
   await save()
