@@ -413,9 +413,11 @@ export class Draft {
         change.onFoundLater()
       }
     } catch (error) {
-      // The server is away, so it does not fail on this change.
-      unanswered.failingSince = undefined
-      if (isAway(error) || error instanceof PerhapsStored) throw error
+      if (isAway(error) || error instanceof PerhapsStored) {
+        // The server does not only fail on this change.
+        unanswered.failingSince = undefined
+        throw error
+      }
     }
     this.#unanswered = undefined
     this.#show()
