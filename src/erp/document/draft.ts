@@ -173,7 +173,7 @@ export class Draft {
       const joined = last?.state === 'waiting' && join(last.change, change)
       if (joined) last.change = joined
       else this.#changes = [...this.#changes, { change, state: 'waiting' }]
-      if (change.kind === 'add' && change.found) this.#complete(change.found)
+      if (change.kind === 'add' && change.found) void this.#complete(change.found)
       clearTimeout(this.#quiet)
       this.#quiet = setTimeout(this.leaveRow, quietFor(change))
     }
