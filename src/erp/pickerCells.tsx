@@ -11,7 +11,7 @@ import { LedgerAccountPicker } from '../pickers/LedgerAccountPicker.tsx'
 import { PickerPopover } from '../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../pickers/RecordPicker.tsx'
 import { openByTyping } from '../ui/fields/fieldEntry.ts'
-import { OpenSearchGuard, useOpenSearch } from '../ui/fields/openSearch.tsx'
+import { useFieldSearch } from '../ui/fields/openSearch.ts'
 import { Tooltip } from '../ui/layers/Tooltip.tsx'
 import { ChevronDownIcon } from '../ui/look/icons.tsx'
 import text from '../ui/look/text.module.css'
@@ -22,12 +22,11 @@ function PickerButton({
   hover,
   className = '',
   autoFocus,
-  chosen,
   onKeyDown,
   children,
   ...button
-}: ComponentProps<'button'> & { hover?: boolean; chosen: unknown }) {
-  const [search, endSearch] = useOpenSearch(chosen, { label: button['aria-label'] })
+}: ComponentProps<'button'> & { hover?: boolean }) {
+  const [search, endSearch] = useFieldSearch({ label: button['aria-label'] })
   const content = useRef<HTMLSpanElement>(null)
   // The `autoFocus` attribute only works on mount, but the button exists before its row opens. If its picker opens at the
   // same time, the picker takes the focus afterwards.
@@ -35,30 +34,22 @@ function PickerButton({
     if (autoFocus) content.current?.closest('button')?.focus()
   }, [autoFocus])
   return (
-    <>
-      <button
-        {...button}
-        type="button"
-        className={`${css.button} ${className}`}
-        data-hover={hover || undefined}
-        data-error={search?.mistake && ''}
-        onKeyDown={(event) => {
-          if (event.key === 'Delete' || event.key === 'Backspace') endSearch()
-          onKeyDown?.(event)
-        }}
-      >
-        <span ref={content} className={text.ellipsis}>
-          {search ? [search.text, search.mistake].filter(Boolean).join(': ') : children}
-        </span>
-        {!button.disabled && <ChevronDownIcon size={16} />}
-      </button>
-      {search && (
-        // The grid styles all inputs that are directly in its cells.
-        <span hidden>
-          <OpenSearchGuard {...search} label={button['aria-label']} />
-        </span>
-      )}
-    </>
+    <button
+      {...button}
+      type="button"
+      className={`${css.button} ${className}`}
+      data-hover={hover || undefined}
+      aria-invalid={!!search?.mistake || undefined}
+      onKeyDown={(event) => {
+        if (event.key === 'Delete' || event.key === 'Backspace') endSearch()
+        onKeyDown?.(event)
+      }}
+    >
+      <span ref={content} className={text.ellipsis}>
+        {search ? [search.text, search.mistake].filter(Boolean).join(': ') : children}
+      </span>
+      {!button.disabled && <ChevronDownIcon size={16} />}
+    </button>
   )
 }
 
@@ -96,13 +87,7 @@ export function PickerCell({ picker, footer, hint, value, onChange, onOpen, labe
     >
       {({ ref, onClick }) => (
         <Tooltip title={hint}>
-          <PickerButton
-            {...button}
-            ref={ref}
-            chosen={value?.id}
-            onClick={onClick}
-            onKeyDown={(event) => openByTyping(event, onClick)}
-          >
+          <PickerButton {...button} ref={ref} onClick={onClick} onKeyDown={(event) => openByTyping(event, onClick)}>
             {label ? label(value) : value && <NumberAndName {...value} />}
           </PickerButton>
         </Tooltip>

@@ -5,6 +5,7 @@ import type { JsonSchemaDocument } from '../core/database.ts'
 import { AttachmentsContext } from '../data/files.tsx'
 import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
+import { NumberInput } from '../ui/fields/NumberInput.tsx'
 import { DialogsProvider } from '../ui/layers/dialogs.tsx'
 import type { MaskProps } from '../ui/screens/screens.tsx'
 import { StackProvider, useStackPlace } from '../ui/stack/StackProvider.tsx'
@@ -138,17 +139,20 @@ test('an action that has to save an invalid form first leads to the error on ano
 })
 
 test('a text that is no value stops the save, which leads to its field', async () => {
-  const Content = () => (
-    <>
-      <GeneralTab />
-      <input aria-label="Datum" defaultValue="31.02." ref={(input) => input?.setCustomValidity('Ungültig')} />
-    </>
-  )
-  open(defineForm({ ...common, tabs: [{ ...common.tabs[0], content: Content }] }))
+  const More = () => <NumberInput label="Tage" />
+  open(defineForm({ ...common, tabs: [common.tabs[0], { value: 'more', label: 'MASK.MORE', content: More }] }))
   await type('richtig')
+  const tab = (name: RegExp) => screen.getByRole('tab', { name })
+  fireEvent.click(tab(/Mehr/))
+  const days = screen.getByLabelText('Tage')
+  fireEvent.focus(days)
+  fireEvent.change(days, { target: { value: 'drei' } })
+  fireEvent.blur(days)
+  fireEvent.click(tab(/Allgemein/))
   const show = vi.spyOn(Element.prototype, 'scrollIntoView')
   await save()
-  await waitFor(() => expect(show.mock.contexts).toContain(screen.getByLabelText('Datum')))
+  await waitFor(() => expect(show.mock.contexts).toContain(days))
+  expect([onAfterSave.mock.calls, stored().titel]).toEqual([[], 'Alt'])
   show.mockRestore()
 })
 

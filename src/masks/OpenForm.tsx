@@ -51,7 +51,6 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
     source,
     created,
     effects,
-    element,
     openEntries,
     onCreated,
     onAfterSave,
@@ -84,20 +83,19 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
       <DraftDirtyContext value={draft && (draft.isDirty || hasInvalid)}>
         <RecordEditorContext value={editor}>
           <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
-            <UnsavedChangesGuard openEntries={openEntries} onDiscard={editor.giveUp}>
-              <MaskForm ref={ref} isNew={mask.isCreateMode} onSubmit={() => void editor.save()}>
-                <MaskDropZone
-                  tabs={tabs}
-                  maxFiles={definition.maxFiles}
-                  disabled={definition.takesFiles?.(data) === false || undefined}
-                >
-                  <DefinedMaskHeader form={definition} tabs={tabs} source={source} contested={contested} />
-                  <Frame>
-                    <MaskScrollArea>{panels}</MaskScrollArea>
-                  </Frame>
-                </MaskDropZone>
-              </MaskForm>
-            </UnsavedChangesGuard>
+            <MaskForm ref={ref} openEntries={openEntries} isNew={mask.isCreateMode} onSubmit={() => void editor.save()}>
+              <UnsavedChangesGuard onDiscard={editor.giveUp} />
+              <MaskDropZone
+                tabs={tabs}
+                maxFiles={definition.maxFiles}
+                disabled={definition.takesFiles?.(data) === false || undefined}
+              >
+                <DefinedMaskHeader form={definition} tabs={tabs} source={source} contested={contested} />
+                <Frame>
+                  <MaskScrollArea>{panels}</MaskScrollArea>
+                </Frame>
+              </MaskDropZone>
+            </MaskForm>
           </MaskTabContext>
         </RecordEditorContext>
       </DraftDirtyContext>
@@ -111,16 +109,18 @@ function focusField(form: HTMLFormElement | null, name = '') {
   form?.querySelector<HTMLElement>(`[role=tabpanel]:not([hidden]) [name="${name}"]`)?.focus({ preventScroll: true })
 }
 
+const MARKED = ':is([aria-invalid=true], [data-problem])'
+
 /** Scrolls to the first field or row with an error, on the open tab or else on the first that has one. */
 function showFirstError(form: HTMLFormElement) {
   // The message is rendered with the next frame.
   requestAnimationFrame(() => {
-    const tabs = [...form.querySelectorAll<HTMLElement>('[role=tab][data-invalid]')]
+    const tabs = [...form.querySelectorAll<HTMLElement>('[role=tab]')].filter(
+      (tab) => tab.matches('[data-invalid]') || form.querySelector(`[aria-labelledby="${tab.id}"] ${MARKED}`),
+    )
     if (!tabs.some((tab) => tab.ariaSelected === 'true')) tabs[0]?.click()
     requestAnimationFrame(() =>
-      form
-        .querySelector('[role=tabpanel]:not([hidden]) :is([aria-invalid=true], [data-problem])')
-        ?.scrollIntoView({ block: 'nearest' }),
+      form.querySelector(`[role=tabpanel]:not([hidden]) ${MARKED}`)?.scrollIntoView({ block: 'nearest' }),
     )
   })
 }

@@ -1,4 +1,5 @@
 import { use, useMemo, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import type { DataFilter } from '../data/request.ts'
 import { useT } from '../i18n/texts.ts'
 import { useWhenLoaded } from '../ui/lists/listNavigation.ts'
@@ -66,16 +67,16 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
 
   const closePicker = use(ClosePickerContext)
   const confirmedSearch = use(ConfirmedSearchContext)
-  const takeFound = (close: (() => void) | undefined) => {
+  const takeFound = () => {
     if (!tree.length) return confirmedSearch?.fail(search, t('PICKER.NO_RESULTS_FOUND'))
     treeView.current?.takeFound()
-    close?.()
+    closePicker()
   }
-  const [takeLater] = useWhenLoaded(!classes, () => takeFound(closePicker))
+  const [takeLater] = useWhenLoaded(!classes, takeFound)
   /** Takes the typed text when the user goes on to another field. Returns whether there is one. */
   const take = () => {
     if (!search.trim()) return false
-    if (classes) takeFound(confirmedSearch?.goOn)
+    if (classes) takeFound()
     else {
       confirmedSearch?.confirm(search)
       takeLater()
@@ -99,7 +100,7 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
         onChange={setSearch}
         onKeyDown={(event) => {
           treeView.current?.onSearchKey(event)
-          if (event.key === 'Tab' && !take()) confirmedSearch?.goOn?.()
+          if (event.key === 'Tab') flushSync(() => take() || closePicker())
         }}
         onBack={fullscreen ? onClose : undefined}
       />

@@ -4,6 +4,7 @@ import { useState } from 'react'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
+import { createOpenEntries, OpenEntriesContext } from '../ui/fields/openEntry.ts'
 import { PickerTargetButton } from '../ui/fields/PickerTargetButton.tsx'
 import { BusinessPartnerPicker } from './BusinessPartnerPicker.tsx'
 import { CategoryClassPicker } from './CategoryClassPicker.tsx'
@@ -13,7 +14,6 @@ import type { Category } from './categoryClasses.ts'
 import { FixedDataPicker, type PickerProps } from './FixedDataPicker.tsx'
 import { GroupPicker, type GroupRecord } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
-import { lookUpsArrived } from './lookUps.ts'
 import { PickerPopover } from './PickerPopover.tsx'
 import { PostalCodePicker } from './PostalCodePicker.tsx'
 import { RecordPicker } from './RecordPicker.tsx'
@@ -124,14 +124,17 @@ it('takes the item whose whole name or number was typed, not the first that cont
 
 it('takes a typed item with Tab and goes on, although more could be chosen', async () => {
   const { wrapper: Session } = session
+  const openEntries = createOpenEntries()
   render(
     <Session>
       <SettingsProvider>
-        <PickerPopover
-          picker={<ListPicker {...(customers as Required<typeof customers>)} multiple onChange={onChange} />}
-        >
-          {({ ref, onClick }) => <PickerTargetButton ref={ref} label="Kunden" onClick={onClick} />}
-        </PickerPopover>
+        <OpenEntriesContext value={openEntries}>
+          <PickerPopover
+            picker={<ListPicker {...(customers as Required<typeof customers>)} multiple onChange={onChange} />}
+          >
+            {({ ref, onClick }) => <PickerTargetButton ref={ref} label="Kunden" onClick={onClick} />}
+          </PickerPopover>
+        </OpenEntriesContext>
         <input aria-label="Titel" />
       </SettingsProvider>
     </Session>,
@@ -183,7 +186,7 @@ it('takes a typed item with Tab and goes on, although more could be chosen', asy
   await user.click(screen.getByRole('button', { name: 'Kunden' }))
   session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 2 })
   await user.keyboard('zzyx{Tab}')
-  expect(await lookUpsArrived(), 'a save would lack the item').toBe(false)
+  expect(await openEntries.settle(), 'a save would lack the item').toBe(false)
 })
 
 it('makes the choices of a closed filter that the user has confirmed before their answer', async () => {
@@ -253,10 +256,11 @@ it.each([
   ['Wagner AG', '{Tab}', /^Wagner AGKundeNichts gefunden$/, false],
   ['busch', '{Tab}', /^Busch.+Kunde$/, true],
 ])('closes before "%s" is answered on %s, and the result follows', async (typed, keys, result, isValid) => {
+  const openEntries = createOpenEntries()
   function Form() {
     const [customer, setCustomer] = useState<{ name: string }>()
     return (
-      <form aria-label="Form">
+      <OpenEntriesContext value={openEntries}>
         <PickerPopover
           picker={<ListPicker {...(customers as Required<typeof customers>)} value={customer} onChange={setCustomer} />}
         >
@@ -265,7 +269,7 @@ it.each([
           )}
         </PickerPopover>
         <input aria-label="Titel" />
-      </form>
+      </OpenEntriesContext>
     )
   }
   const { wrapper: Session } = session
@@ -282,18 +286,18 @@ it.each([
   await waitFor(() => expect(names().length).toBeGreaterThan(0))
   session.sandbox.faults.add({ on: 'getKunden', delay: 300, times: 5 })
   await user.keyboard(typed + keys)
-  const form = screen.getByRole<HTMLFormElement>('form')
   const shown = () => field.parentElement!.textContent
-  expect([shown(), form.checkValidity()]).toEqual([`${typed}Kunde`, false])
-  const mistake = () => form.querySelector<HTMLInputElement>('input[hidden]')?.validationMessage
-  const toldBySave = lookUpsArrived().then(mistake)
+  expect([shown(), openEntries.stateOf()]).toEqual([`${typed}Kunde`, 'coming'])
+  const isSettled = openEntries.settle()
   await user.keyboard('Probe')
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'Probe')
 
   await waitFor(() => expect(document.querySelector('[role=combobox]')).toBeNull())
   expect(shown()).toMatch(result)
-  expect(form.checkValidity()).toBe(isValid)
-  expect(await toldBySave).toBe(isValid ? undefined : 'Nichts gefunden')
+  expect(await isSettled).toBe(isValid)
+  expect(openEntries.all()).toEqual(
+    isValid ? [] : [expect.objectContaining({ label: 'Kunde', text: typed, mistake: 'Nichts gefunden' })],
+  )
   if (isValid) return
   // The search continues with the last text, until the user removes it.
   await user.click(field)
@@ -302,7 +306,7 @@ it.each([
   await user.click(field)
   expect(search()).toHaveProperty('value', 'qqq')
   await user.keyboard('{Control>}a{/Control}{Delete}{Tab}')
-  expect([shown(), form.checkValidity()]).toEqual(['Kunde', true])
+  expect([shown(), openEntries.stateOf()]).toEqual(['Kunde', undefined])
 })
 
 it.each([

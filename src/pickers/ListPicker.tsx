@@ -185,7 +185,7 @@ export function ListPicker(props: ListPickerProps) {
     // Tab only chooses what the user has searched for or, in a list without a search field, moved to.
     takesTab: (hasMoved) => !!confirmedSearch && !onLeave && (isAdvanced ? isSearching : hasMoved && !multiple),
     // Tab leaves the picker, and the browser moves on from its field. The right arrow key leads to the icons and tabs.
-    onTabAway: () => (onLeave ? flushSync(onLeave) : !isSearching && confirmedSearch?.goOn?.()),
+    onTabAway: () => flushSync(() => (onLeave ? onLeave() : !isSearching && closePicker())),
     onLetter: (letter) => {
       let typed = letter.trim()
       if (layout === 'simple' && !isAdvanced) {

@@ -2,18 +2,16 @@ import type { PopoverActions } from '@mui/material/Popover'
 import {
   cloneElement,
   createContext,
+  createRef,
   type KeyboardEvent,
   type ReactElement,
   type ReactNode,
   type Ref,
-  type RefCallback,
   type RefObject,
   use,
   useEffect,
   useEffectEvent,
   useImperativeHandle,
-  useLayoutEffect,
-  useRef,
   useState,
 } from 'react'
 import { flushSync } from 'react-dom'
@@ -22,11 +20,10 @@ import type { AnyRecord } from '../data/request.ts'
 import { t } from '../i18n/texts.ts'
 import { useIsScreenFrom } from '../lib/dom.ts'
 import { isCtrlEnter } from '../lib/keys.ts'
-import { useOpenEntry } from '../ui/fields/openEntry.ts'
-import { type OpenSearch, OpenSearchContext, OpenSearchGuard, type ShowOpenSearch } from '../ui/fields/openSearch.tsx'
+import { type EntryField, useOpenEntry } from '../ui/fields/openEntry.ts'
+import { FieldSearchContext, type OpenSearch } from '../ui/fields/openSearch.ts'
 import { BareDialog } from '../ui/layers/Dialog.tsx'
 import { Popover } from '../ui/layers/Popover.tsx'
-import { delaySaveFor, NOTHING_FOUND } from './lookUps.ts'
 import css from './PickerPopover.module.css'
 import { getPickerItemKey } from './picker.ts'
 import { TypedTextProvider } from './typedText.tsx'
@@ -45,20 +42,14 @@ export const ClosePickerContext = createContext((_options?: { keepsSearch?: bool
 /** The label of the field. Only set if the picker covers the field and has to show the label itself. */
 export const PickerLabelContext = createContext<string | undefined>(undefined)
 
+/** What a picker reports when the user goes on to another field. */
 interface ConfirmedSearch {
-  /**
-   * Hides the picker before its list has been loaded, so that the next keys belong to the page, and shows the typed
-   * text in its field. The item is chosen when the list arrives.
-   */
+  /** The answer is not there yet. The field shows the text, and the picker is hidden until it makes the choice. */
   confirm: (text: string) => void
-  /** Receives the function that takes the typed text when the user closes the picker. */
-  keepTake?: RefCallback<TakeTyped>
-  /** Closes the picker without a choice and says why. */
+  /** There is nothing to choose. The picker closes, and the field shows the text and the reason. */
   fail: (text: string, mistake: string) => void
-  /** Closes the picker when Tab has nothing to choose. The browser then moves on from the field. */
-  goOn?: () => void
-  /** Whether the picker is hidden until a choice arrives. */
   isHidden: boolean
+  take?: Ref<TakeTyped>
 }
 
 export const ConfirmedSearchContext = createContext<ConfirmedSearch | undefined>(undefined)
@@ -69,7 +60,7 @@ type TakeTyped = (how: Leaving) => boolean
 
 /** Lets a picker take the typed text when the user closes it. `take` returns whether there was something to take. */
 export function useTakeTyped(take: TakeTyped) {
-  useImperativeHandle<TakeTyped | null, TakeTyped | null>(use(ConfirmedSearchContext)?.keepTake, () => take)
+  useImperativeHandle(use(ConfirmedSearchContext)?.take, () => take)
 }
 
 /** The props of the picker that the popover reads or sets. */
@@ -84,8 +75,8 @@ interface PickerElementProps {
 }
 
 interface Trigger {
-  // Accepts any type of element.
-  ref: RefCallback<HTMLElement>
+  /** Fits any type of element. */
+  ref: Ref<never>
   onClick: () => void
 }
 
@@ -110,14 +101,11 @@ interface Props {
 }
 
 interface Opened {
+  trigger: HTMLElement | null
   anchor: HTMLElement | null
   fullscreen: boolean
-  /** The search with which the picker opens. */
-  search?: string
   /** Counts the openings: each has its own picker. */
   time: number
-  /** The confirmed text while its answer is loading. The picker is hidden. */
-  coming?: string
 }
 
 /** Opens a picker over its field. On small screens it fills the screen. */
@@ -134,61 +122,61 @@ export function PickerPopover({
   onClose,
   ref,
 }: Props) {
-  const [trigger] = useState(keepWithoutRender<HTMLElement>)
-  const [take] = useState(keepWithoutRender<TakeTyped>)
-  const [showSearch] = useState(keepWithoutRender<ShowOpenSearch>)
+  // `useRef` is not allowed here, because `cloneElement` receives functions that read these refs.
+  const [trigger] = useState(createRef<HTMLElement>)
+  const [take] = useState(createRef<TakeTyped>)
+  const [field] = useState(createRef<EntryField>)
   const [popover, setPopover] = useState<PopoverActions | null>(null)
   const [opened, setOpened] = useState<Opened>()
+  const [search, setSearch] = useState<OpenSearch & { field: EntryField | null }>()
+  const isComing = !!search && !search.mistake
+  useOpenEntry(search?.field ?? {}, search?.text, { mistake: search?.mistake, isComing })
   const isPhone = !useIsScreenFrom('sm')
   const fullscreen = !!opened?.fullscreen
 
   const open = () => {
     const anchor = anchorEl && 'current' in anchorEl ? anchorEl.current : anchorEl
-    // The field may still show an earlier search, in an input for the form's validation.
-    const search = trigger.get()?.querySelector<HTMLInputElement>('input[hidden]')?.value
-    // The new picker does not continue a search whose answer is still loading.
-    if (search && opened) showSearch.get()?.({ text: search, mistake: t('ERROR.INVALID_VALUE') })
-    setOpened({ anchor: anchor ?? trigger.get(), fullscreen: isPhone, search, time: (opened?.time ?? 0) + 1 })
+    // The new picker starts with the text, but does not wait for its answer.
+    if (isComing) setSearch({ ...search, mistake: t('ERROR.INVALID_VALUE') })
+    setOpened({
+      trigger: trigger.current,
+      anchor: anchor ?? trigger.current,
+      fullscreen: isPhone,
+      time: (opened?.time ?? 0) + 1,
+    })
     onOpen?.()
   }
-  /** Without a choice, a search that has found nothing stays marked in the field. */
-  const dismiss = () => setOpened(undefined)
   // Called after the render, so that `onClose` can read a choice that was made in the same event.
   const isOpened = !!opened
   const tellClosed = useEffectEvent(() => onClose?.())
   useEffect(() => (isOpened ? () => tellClosed() : undefined), [isOpened])
   const close = ({ keepsSearch = false } = {}) => {
-    if (!keepsSearch) showSearch.get()?.()
-    dismiss()
+    setOpened(undefined)
+    if (!keepsSearch) setSearch(undefined)
   }
-  /** Returns whether there is a field. A button only opens the picker. */
-  const showInField = (search?: OpenSearch) => {
-    showSearch.get()?.(search && { ...search, isAdded: !autoclose })
-    return !!showSearch.get()
-  }
-  const confirmedSearch: ConfirmedSearch | undefined = opened
-    ? {
-        confirm: (text) => {
-          setOpened({ ...opened, coming: text })
-          showInField({ text })
-        },
-        keepTake: take.keep,
-        fail: (text, mistake) => {
-          coming.fail()
-          close()
-          if (!showInField({ text, mistake })) notify({ text: `${text}: ${mistake}`, variant: 'error' })
-        },
-        goOn: () => flushSync(() => close()),
-        isHidden: opened.coming !== undefined,
-      }
-    : undefined
   useImperativeHandle(ref, () => ({ open, close }))
-  const coming = useComingChoice(opened?.coming, picker.props.value, showInField)
-  const unseen = showSearch.get() ? undefined : opened?.coming
-  useOpenEntry({}, unseen, true)
+  const show = (text: string, mistake?: string) =>
+    setSearch({ text, mistake, isAdded: !autoclose, field: field.current })
+  const confirmedSearch: ConfirmedSearch = {
+    confirm: show,
+    fail: (text, mistake) => {
+      close()
+      if (field.current) show(text, mistake)
+      else notify({ text: `${text}: ${mistake}`, variant: 'error' })
+    },
+    isHidden: isComing,
+    take,
+  }
+  // The form can fill in another value, such as the main contact of a company. It replaces a search that has found nothing.
+  const key = getPickerItemKey(picker.props.value as AnyRecord)
+  const [shownKey, setShownKey] = useState(key)
+  if (shownKey !== key) {
+    setShownKey(key)
+    if (search?.mistake) setSearch(undefined)
+  }
 
   const leave = (how: Leaving) => {
-    if (!take.get()?.(how)) dismiss()
+    if (!take.current?.(how)) close({ keepsSearch: true })
   }
   const onClosed = (_: unknown, reason: string) => {
     if (reason === 'escapeKeyDown') leave('escape')
@@ -203,12 +191,12 @@ export function PickerPopover({
       flushSync(() => leave('elsewhere'))
       // The typed choice is taken, and the keys save the form.
       const keys = { key: 'Enter', ctrlKey: true, bubbles: true }
-      setTimeout(() => trigger.get()?.dispatchEvent(new KeyboardEvent('keydown', keys)))
+      setTimeout(() => trigger.current?.dispatchEvent(new KeyboardEvent('keydown', keys)))
     }
   }
 
   const target: Trigger = {
-    ref: trigger.keep,
+    ref: trigger as Trigger['ref'],
     onClick: () => {
       if (!disabled) open()
     },
@@ -216,8 +204,8 @@ export function PickerPopover({
   const shown = cloneElement(picker, {
     onChange: (...choice: unknown[]) => {
       picker.props.onChange?.(...choice)
-      if (autoclose) close()
-      else showInField()
+      setSearch(undefined)
+      if (autoclose) setOpened(undefined)
     },
     onResize: () => popover?.updatePosition(),
     ...(fullscreen && { onClose: () => leave('back'), fullscreen }),
@@ -225,30 +213,29 @@ export function PickerPopover({
   const content = (
     <ClosePickerContext value={close}>
       <ConfirmedSearchContext value={confirmedSearch}>
-        <TypedTextProvider key={opened?.time} initial={opened?.search} isConfirmed={opened?.coming !== undefined}>
+        <TypedTextProvider key={opened?.time} initial={search?.text} isConfirmed={isComing}>
           {shown}
           {footer}
         </TypedTextProvider>
       </ConfirmedSearchContext>
     </ClosePickerContext>
   )
-  const visibility = { open: opened?.coming === undefined, keepMounted: true }
+  const visibility = { open: !isComing, keepMounted: true }
   return (
     <>
-      <OpenSearchContext value={showSearch.keep}>
+      <FieldSearchContext value={{ search, end: close, field }}>
         {typeof children === 'function' ? children(target) : cloneElement(children, target as object)}
-      </OpenSearchContext>
-      {unseen !== undefined && <OpenSearchGuard text={unseen} />}
+      </FieldSearchContext>
       {opened &&
         (fullscreen ? (
           <BareDialog
             fullScreen
             {...visibility}
-            {...nameOf(trigger.get() ?? opened.anchor)}
+            {...nameOf(opened.trigger ?? opened.anchor)}
             onClose={onClosed}
             slotProps={{ paper: { className: css.screen, onKeyDown } }}
           >
-            <PickerLabelContext value={labelOf(trigger.get())}>{content}</PickerLabelContext>
+            <PickerLabelContext value={labelOf(opened.trigger)}>{content}</PickerLabelContext>
           </BareDialog>
         ) : (
           <Popover
@@ -272,38 +259,6 @@ export function PickerPopover({
   )
 }
 
-/** While the answer to a confirmed text is loading, its field shows the text and the next save waits. */
-function useComingChoice(text: string | undefined, value: unknown, showSearch: ShowOpenSearch) {
-  const isComing = text !== undefined
-  const answer = useRef<symbol>(undefined)
-  useEffect(() => {
-    if (!isComing) return
-    answer.current = undefined
-    let end: (answer?: symbol) => void
-    delaySaveFor(
-      new Promise((resolve) => {
-        end = resolve
-      }),
-    )
-    // Runs after the field has shown why nothing was found, so that a stopped save can name the reason.
-    return () => end(answer.current)
-  }, [isComing])
-  const key = getPickerItemKey(value as AnyRecord)
-  const shownKey = useRef(key)
-  const follow = useEffectEvent(() => {
-    if (shownKey.current === key) return
-    shownKey.current = key
-    showSearch(isComing ? { text } : undefined)
-  })
-  // The form can fill in another value, such as the main contact of a company. It replaces a search that has found nothing.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after a change of the value
-  useLayoutEffect(() => follow(), [key])
-  const fail = () => {
-    answer.current = NOTHING_FOUND
-  }
-  return { fail }
-}
-
 /** A fullscreen picker has the accessible name of its trigger. */
 function nameOf(trigger: HTMLElement | null) {
   const button = trigger?.querySelector('button') ?? trigger
@@ -319,15 +274,4 @@ function labelOf(trigger: HTMLElement | null) {
   const [id] = button?.getAttribute('aria-labelledby')?.split(' ') ?? []
   const text = id ? document.getElementById(id)?.firstChild?.textContent : button?.getAttribute('aria-label')
   return text ?? undefined
-}
-
-/** Stores a value without state, so that it causes no render. Forms have many pickers. */
-function keepWithoutRender<Value>() {
-  let value: Value | null = null
-  return {
-    get: () => value,
-    keep: (next: Value | null) => {
-      value = next
-    },
-  }
 }

@@ -10,7 +10,7 @@ export const TypedTextContext = createContext<Pick<ReturnType<typeof keepText>, 
 
 interface Props {
   initial?: string
-  /** The user has confirmed the text, and the field shows it until the answer arrives. */
+  /** The user has confirmed the text, which the popover reports from now on. */
   isConfirmed?: boolean
   children: ReactNode
 }

@@ -14,7 +14,7 @@ interface Props {
 
 /**
  * Chooses the employee whose times are shown. While `isComing`, a typed name is not answered yet, and the times of the
- * previous employee must not be shown below it.
+ * previous employee must not be shown below it. `settle` waits for the answer.
  */
 export function usePersonField(props: Props) {
   const [entries] = useState(createOpenEntries)
@@ -24,7 +24,7 @@ export function usePersonField(props: Props) {
       <PersonField {...props} />
     </OpenEntriesContext>
   )
-  return { field, isComing }
+  return { field, isComing, settle: entries.settle }
 }
 
 /** The field cannot be cleared. */

@@ -1,10 +1,10 @@
 import { Pencil } from 'lucide-react'
-import { useId, useRef, useState } from 'react'
+import { useId, useState } from 'react'
 import { FormProvider } from 'react-hook-form'
 import { useIsMsTeamsAvailable } from '../../core/msTeams.ts'
 import { useUser } from '../../core/user.tsx'
 import { useT } from '../../i18n/texts.ts'
-import { choicesArrived, MaskForm } from '../../masks/frame/MaskForm.tsx'
+import { MaskForm } from '../../masks/frame/MaskForm.tsx'
 import { MaskGrid } from '../../masks/frame/MaskGrid.tsx'
 import { SUBMIT_KEYS } from '../../masks/frame/MaskSaveButton.tsx'
 import { MaskContextProvider, useMask, useMaskConfig } from '../../masks/mask.tsx'
@@ -20,6 +20,7 @@ import { useMaskForm } from '../../masks/useMaskForm.ts'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
+import { createOpenEntries } from '../../ui/fields/openEntry.ts'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { AttendeeResourceEditor } from './AttendeeResourceEditor.tsx'
 import css from './appointment.module.css'
@@ -72,10 +73,10 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   const [effects] = useState(() => effectsOf(definition))
   useFieldChangeEffects(effects, form)
   const upsert = useUpsert(mask, definition)
-  const element = useRef<HTMLFormElement>(null)
+  const [openEntries] = useState(createOpenEntries)
   const [saved, setSaved] = useState<FormValues>()
   const steps: Steps = {
-    arrive: () => choicesArrived(element.current),
+    arrive: openEntries.settle,
     send: (change) => upsert(formChange(mask, change)),
     // Stays open for what the user has typed during the save. The next save needs the ids of the attendees.
     onSaved: (record, _options, outcome) => (outcome === 'open' ? setSaved(readRecord(definition, record)) : onClose()),
@@ -83,7 +84,7 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   const editor = useRecordEditor(form, saved, steps, { effects })
   const openMask = async () => {
     // The full form only receives values, not a text such as "31.02.".
-    if (!(await choicesArrived(element.current))) return
+    if (!(await openEntries.settle())) return
     const values = form.getValues()
     onOpenMask(values, isChanged(values, defaults))
   }
@@ -91,13 +92,13 @@ function QuickCreateAppointmentForm({ template, onClose, onOpenMask, titleId }: 
   const isPerhapsStored = useIsPerhapsStored(editor)
   return (
     <FormProvider {...form}>
-      <GuardedForm />
       <MaskForm
-        ref={element}
+        openEntries={openEntries}
         className={css.quickForm}
         data-saving={isSaving || undefined}
         onSubmit={() => editor.save()}
       >
+        <GuardedForm />
         <header className={css.dialogHead}>
           <h2 id={titleId}>{t('APPOINTMENT.CREATE')}</h2>
           <BaseActionButton

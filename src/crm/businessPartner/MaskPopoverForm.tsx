@@ -7,6 +7,7 @@ import { GuardedClose } from '../../masks/saving/GuardedClose.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
+import { createOpenEntries } from '../../ui/fields/openEntry.ts'
 import { Popover } from '../../ui/layers/Popover.tsx'
 import css from './MaskPopoverForm.module.css'
 
@@ -25,6 +26,7 @@ export function MaskPopoverForm({ title, cancel, submit, anchorEl, open, childre
   const t = useT()
   const id = useId()
   const [isTyped, setTyped] = useState(false)
+  const [openEntries] = useState(createOpenEntries)
   if (isTyped && !open) setTyped(false)
   const no = named(cancel, t('ALERTS.BTN_ABORT'))
   const yes = named(submit, t('MASK.TAKE_OVER'))
@@ -40,10 +42,11 @@ export function MaskPopoverForm({ title, cancel, submit, anchorEl, open, childre
           slotProps={{ paper: { className: css.paper, role: 'dialog', 'aria-labelledby': id } }}
         >
           <MaskForm
+            openEntries={openEntries}
             className={css.form}
             onChange={() => setTyped(true)}
             // The second click of a double click arrives while the form is closing.
-            onSubmit={() => open && yes.onClicked()}
+            onSubmit={async () => open && (await openEntries.settle()) && yes.onClicked()}
           >
             <header className={css.head}>
               <h2 id={id}>{title}</h2>

@@ -2,7 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startTestSession, type TestSession } from '../../data/testSession.tsx'
-import { delaySaveFor, lookUpsArrived } from '../../pickers/lookUps.ts'
+import { createOpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { useFoundCity } from './useFoundCity.ts'
 
 let session: TestSession
@@ -14,13 +14,16 @@ afterAll(() => session.stop())
 /** Opens a form with a postal code of Wismar. */
 async function open(city: string) {
   const { wrapper: Session } = session
+  const openEntries = createOpenEntries()
   let form!: ReturnType<typeof useForm<{ city: string; postalCode: string }>>
   const { result } = renderHook(() => useFoundCity('city', 'postalCode'), {
     wrapper: function Form({ children }) {
       form = useForm({ defaultValues: { city, postalCode: '23966' } })
       return (
         <Session>
-          <FormProvider {...form}>{children}</FormProvider>
+          <OpenEntriesContext value={openEntries}>
+            <FormProvider {...form}>{children}</FormProvider>
+          </OpenEntriesContext>
         </Session>
       )
     },
@@ -28,6 +31,7 @@ async function open(city: string) {
   await waitFor(() => expect(result.current).toBeTruthy())
   return {
     form,
+    openEntries,
     /** Types a postal code and leaves its field. */
     type: (postalCode: string) =>
       act(() => {
@@ -72,18 +76,18 @@ test('another postal code replaces the city of the previous one, stored or fille
 })
 
 test('a save waits for the city, but not for long', async () => {
-  const { form, type } = await open('Wismar')
+  const { form, type, openEntries } = await open('Wismar')
   type('77694')
-  await act(lookUpsArrived)
+  await act(openEntries.settle)
   expect(form.getValues('city')).toBe('Kehl')
 
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const gaveUp = vi.fn()
-  delaySaveFor(new Promise(() => {}))
-  void lookUpsArrived().then(gaveUp)
+  openEntries.add({ isComing: true })
+  void openEntries.settle().then(gaveUp)
   await vi.advanceTimersByTimeAsync(1000)
   expect(gaveUp).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(4000)
-  expect(gaveUp).toHaveBeenCalled()
+  expect(gaveUp).toHaveBeenCalledWith(true)
   vi.useRealTimers()
 })

@@ -1,8 +1,8 @@
-import { useState } from 'react'
+import { use, useState } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { serialQueue } from '../../lib/serialQueue.ts'
 import { useFindCities } from '../../pickers/cities.ts'
-import { delaySaveFor } from '../../pickers/lookUps.ts'
+import { OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 
 interface Options {
   /** Only fills the field if the postal code belongs to a single city. */
@@ -16,6 +16,7 @@ interface Options {
 export function useFoundCity(field: string, postalCode: string, { onlyCity = false }: Options = {}) {
   const { getValues, setValue } = useFormContext()
   const findCities = useFindCities()
+  const { add } = use(OpenEntriesContext)
   const codeNow = () => String(getValues(postalCode) ?? '').trim()
   const [typed, setTyped] = useState('')
   const [inTurn] = useState(serialQueue)
@@ -34,7 +35,8 @@ export function useFoundCity(field: string, postalCode: string, { onlyCity = fal
   }
   const leave = () => {
     setTyped(codeNow())
-    delaySaveFor(inTurn(fillIn))
+    const end = add({ isComing: true })
+    inTurn(fillIn).then(end, end)
   }
   return [typed || undefined, leave] as const
 }

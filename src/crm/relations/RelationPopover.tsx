@@ -1,8 +1,8 @@
-import { useId, useRef, useSyncExternalStore } from 'react'
+import { useId, useState, useSyncExternalStore } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useT } from '../../i18n/texts.ts'
 import { MaskBanner } from '../../masks/frame/MaskBanner.tsx'
-import { choicesArrived, MaskForm } from '../../masks/frame/MaskForm.tsx'
+import { MaskForm } from '../../masks/frame/MaskForm.tsx'
 import { SUBMIT_KEYS } from '../../masks/frame/MaskSaveButton.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
 import { GuardedClose, GuardedForm } from '../../masks/saving/GuardedClose.tsx'
@@ -11,6 +11,7 @@ import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
+import { createOpenEntries } from '../../ui/fields/openEntry.ts'
 import { BareDialog } from '../../ui/layers/Dialog.tsx'
 import { GrowingPopover } from '../../ui/layers/Popover.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
@@ -66,9 +67,9 @@ function RelationEditor({ titleId, close, onClose, ...request }: EditorProps) {
   const form = useForm<FormValues>({ defaultValues: stored })
   const pair = useWatch({ control: form.control }) as RelationPair
   const { holder, send } = useSaveRelation(request)
-  const element = useRef<HTMLFormElement>(null)
+  const [openEntries] = useState(createOpenEntries)
   const editor: RecordEditor = useRecordEditor(form, stored, {
-    arrive: () => choicesArrived(element.current),
+    arrive: openEntries.settle,
     holder: () => holder(editor.follow),
     send,
     onSaved: onClose,
@@ -78,8 +79,8 @@ function RelationEditor({ titleId, close, onClose, ...request }: EditorProps) {
   const missing = missingIn(pair)
   return (
     <FormProvider {...form}>
-      <GuardedForm />
-      <MaskForm ref={element} className={css.form} onSubmit={() => editor.save()}>
+      <MaskForm openEntries={openEntries} className={css.form} onSubmit={() => editor.save()}>
+        <GuardedForm />
         <header className={css.head}>
           <h2 id={titleId}>{t('MASK.RELATION')}</h2>
           <CloseButton hideTooltip onClick={close} />

@@ -20,7 +20,7 @@ import { stickyProps } from '../../tables/grid/sticky.ts'
 import { alignmentOf } from '../../tables/grid/table.ts'
 import type { GridRow } from '../../tables/grid/types.ts'
 import { CrashBoundary } from '../../ui/crash/CrashBoundary.tsx'
-import { OpenSearchGuard } from '../../ui/fields/openSearch.tsx'
+import { useOpenEntry } from '../../ui/fields/openEntry.ts'
 import { ChevronDownIcon } from '../../ui/look/icons.tsx'
 import { EditableCell } from './EditableCell.tsx'
 import css from './EditableGrid.module.css'
@@ -172,12 +172,13 @@ export const EditableRow = memo(function EditableRow(props: Props) {
                   onNext={(event: KeyboardEvent) => actions.tab(row.id, event)}
                 />
               ) : value instanceof Unreadable ? (
-                <UnreadableCell text={value.text} />
+                <span className={css.unreadable}>{value.text}</span>
               ) : Cell ? (
                 <Cell value={value} row={row} column={column} isOpen={isOpen} />
               ) : (
                 value != null && value !== '' && <span className={css.text}>{String(value)}</span>
               )}
+              {value instanceof Unreadable && <UnreadText label={column.title} text={value.text} />}
             </CrashBoundary>
           </div>
         )
@@ -195,14 +196,10 @@ export const EditableRow = memo(function EditableRow(props: Props) {
   )
 })
 
-function UnreadableCell({ text }: { text: string }) {
-  const t = useT()
-  return (
-    <span className={css.unreadable}>
-      {text}
-      <OpenSearchGuard text={text} mistake={t('ERROR.INVALID_VALUE')} />
-    </span>
-  )
+/** The form is not saved with a text that is no value. */
+function UnreadText({ label, text }: { label?: string; text: string }) {
+  useOpenEntry({ label }, text, { mistake: useT()('ERROR.INVALID_VALUE') })
+  return null
 }
 
 /** The number of lines that fit into a height in px, less the padding. */

@@ -4,7 +4,6 @@ import {
   type ReactNode,
   type RefObject,
   use,
-  useImperativeHandle,
   useLayoutEffect,
   useRef,
 } from 'react'
@@ -14,9 +13,8 @@ import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import { PickerPopover, type PickerPopoverHandle } from '../../pickers/PickerPopover.tsx'
+import { ConfirmedSearchContext, PickerPopover, type PickerPopoverHandle } from '../../pickers/PickerPopover.tsx'
 import { PositionKindPicker } from '../../pickers/PositionKindPicker.tsx'
-import { OpenSearchContext, type ShowOpenSearch } from '../../ui/fields/openSearch.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
 import type { Position } from './positionRows.ts'
 import css from './positions.module.css'
@@ -73,10 +71,9 @@ export function AddPosition({ isOpen = false, position, icon, className = css.ad
       picker={
         <Picker
           hasChosen={hasChosen}
-          onMissed={(text) => {
-            // On phones, Enter only hides the keyboard.
-            if (!isPhone) search(text)
-          }}
+          onSearch={search}
+          // On phones, Enter only hides the keyboard.
+          takesMissed={!isPhone}
           data={articleFields}
           size={isPhone ? undefined : { width: Math.max(Number(size.width), 480) }}
           onSizeChange={(next) => void set({ ...size, ...next })}
@@ -93,7 +90,6 @@ export function AddPosition({ isOpen = false, position, icon, className = css.ad
           aria-label={icon ? t('ERP.ADD_POSITION') : undefined}
           onClick={onClick}
         >
-          <SearchReceiver onSearch={search} />
           {icon ?? position?.searchText ?? t('ERP.ADD_POSITION')}
         </button>
       )}
@@ -101,30 +97,22 @@ export function AddPosition({ isOpen = false, position, icon, className = css.ad
   )
 }
 
-/** Receives the text that the user has confirmed before the list was loaded, or that has found nothing. */
-function SearchReceiver({ onSearch }: { onSearch: (text: string) => void }) {
-  useImperativeHandle(
-    use(OpenSearchContext),
-    (): ShowOpenSearch => (search) => {
-      if (search?.text) onSearch(search.text)
-    },
-  )
-  return null
-}
-
 interface PickerProps extends ComponentProps<typeof PositionKindPicker> {
   /** Whether the user has chosen something since the picker was opened. */
   hasChosen: RefObject<boolean>
-  /** Receives the search text if Enter finds nothing. */
-  onMissed: (text: string) => void
+  /** Receives the text that the user has confirmed before the list was loaded, or that has found nothing. */
+  onSearch: (text: string) => void
+  /** Whether Enter confirms a text that has found nothing. */
+  takesMissed: boolean
 }
 
-function Picker({ hasChosen, onMissed, ...picker }: PickerProps) {
+function Picker({ hasChosen, onSearch, takesMissed, ...picker }: PickerProps) {
+  const confirmedSearch = use(ConfirmedSearchContext)
   /** Receives the keys after the list has handled them. */
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, target } = event
-    const isMissed = key === 'Enter' && !hasChosen.current && !event.nativeEvent.isComposing
-    if (isMissed && target instanceof HTMLInputElement && target.value) onMissed(target.value)
+    const isMissed = takesMissed && key === 'Enter' && !hasChosen.current && !event.nativeEvent.isComposing
+    if (isMissed && target instanceof HTMLInputElement && target.value) onSearch(target.value)
     if (key !== 'Tab' || !hasChosen.current) return
     // Tab has chosen an article, and the focus is in its amount. The browser must not move it to the next field.
     event.preventDefault()
@@ -132,7 +120,9 @@ function Picker({ hasChosen, onMissed, ...picker }: PickerProps) {
   }
   return (
     <div className={css.picker} onKeyDown={onKeyDown}>
-      <PositionKindPicker showFunctions {...picker} />
+      <ConfirmedSearchContext value={confirmedSearch && { ...confirmedSearch, confirm: onSearch, fail: onSearch }}>
+        <PositionKindPicker showFunctions {...picker} />
+      </ConfirmedSearchContext>
     </div>
   )
 }

@@ -1,3 +1,4 @@
+import { use } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
@@ -12,7 +13,7 @@ import { useMask } from '../../masks/mask.tsx'
 import type { FormValues } from '../../masks/record/values.ts'
 import { useSave } from '../../masks/saving/useSaveForm.ts'
 import { useSubmitState } from '../../masks/saving/useSubmitState.ts'
-import { lookUpsArrived } from '../../pickers/lookUps.ts'
+import { OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { ticketIn, unfilledMarks } from './outgoing.ts'
 import { useWriting } from './writing.tsx'
 
@@ -34,6 +35,7 @@ export function useSendEmail() {
   const { getValues, setError } = useFormContext()
   const marksOfDraft = useMarksOfDraft()
   const { whileSending } = useWriting()
+  const { settle } = use(OpenEntriesContext)
   const [start] = useDataMutation({
     untyped: true,
     entity: 'saveSendMailJob',
@@ -64,7 +66,7 @@ export function useSendEmail() {
   }
   return useOneAtATime(async () => {
     // A recipient may have been typed by name and not be found yet.
-    if (!(await lookUpsArrived())) return
+    if (!(await settle())) return
     const { subjectMarks = await marksOfDraft(getValues('subject')) } = getValues()
     const objections = objectionsTo({ ...getValues(), subjectMarks })
     for (const [field, message] of objections) setError(field, { type: 'custom', message })

@@ -46,7 +46,7 @@ export function MailboxContentPreview({ mailboxContent: mail, next, onCloseClick
       ) : isReading ? (
         <Filing {...choiceOf(mail)} />
       ) : (
-        <Choices mail={mail} />
+        <Choices key={mail.id} mail={mail} />
       )}
       <InfoCards>
         <InfoCard label="MASK.SENDER">{mail.from && <MailAddress address={mail.from} />}</InfoCard>
@@ -102,12 +102,12 @@ const Filing = ({ contact, project }: Partial<Choice>) => (
 /** Phones have the button at the bottom of the screen. */
 function Choices({ mail }: { mail: MailboxContent }) {
   const t = useT()
-  const { canAssign, assign, choicesForm, actionOn } = useMailboxContentManagerContext()
+  const { canAssign, assign, actionOn } = useMailboxContentManagerContext()
   const isPhone = !useIsScreenFrom('sm')
   const running = actionOn([mail])
   const Icon = running === 'assign' ? WorkingIcon : MailCheck
   return (
-    <form ref={choicesForm} name={mail.id} noValidate className={css.filing}>
+    <div className={css.filing}>
       <ContactChoice mail={mail}>
         {(shown) => <PickerTargetButton label={t('COMMON.CONTACT')} value={shown} />}
       </ContactChoice>
@@ -125,6 +125,6 @@ function Choices({ mail }: { mail: MailboxContent }) {
           {t('ASSIGN_INCOMING_EMAILS.ASSIGN')}
         </button>
       )}
-    </form>
+    </div>
   )
 }

@@ -2,7 +2,7 @@ import type { DocumentNode } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
 import { DateTime } from 'luxon'
-import { createContext, useEffect, useMemo, useRef, useState } from 'react'
+import { createContext, type ProviderProps, useEffect, useMemo, useRef, useState } from 'react'
 import { closeNotice, notify } from '../../core/notify.ts'
 import { isPassing } from '../../data/apiClient.tsx'
 import type { MailAssignStatus } from '../../data/enums.ts'
@@ -14,8 +14,8 @@ import { WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { t } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
-import { choicesArrived } from '../../masks/frame/MaskForm.tsx'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
+import { createOpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { type Choice, type Choices, chooseContact, chooseProject, followMails } from './choices.ts'
 import type { SelectedMailboxFolder } from './folders.ts'
 import {
@@ -37,7 +37,11 @@ type MailAction = 'assign' | 'ignore' | 'undo' | 'delete'
 export type MailboxContentManager = ReturnType<typeof useMailboxContentManager>
 
 const ManagerContext = createContext<MailboxContentManager | undefined>(undefined)
-export const MailboxContentManagerContextProvider = ManagerContext
+export const MailboxContentManagerContextProvider = ({ value, children }: ProviderProps<MailboxContentManager>) => (
+  <ManagerContext value={value}>
+    <OpenEntriesContext value={value.openEntries}>{children}</OpenEntriesContext>
+  </ManagerContext>
+)
 
 export const useMailboxContentManagerContext = () =>
   useRequired(
@@ -62,7 +66,7 @@ export function useMailboxContentManager(
   const client = useApolloClient()
   const read = useReadRecords()
   const [removed] = useState(() => new Set<string>())
-  const choicesForm = useRef<HTMLFormElement>(null)
+  const [openEntries] = useState(createOpenEntries)
   const latest = useLatest(choices)
 
   return useMemo(() => {
@@ -142,11 +146,8 @@ export function useMailboxContentManager(
       actionOn: (mails: Selected) => mails.map(({ id }) => underWay.get(id)).find(Boolean),
       isMeant,
       choiceOf,
-      /**
-       * The form with the choices for a mail. Its name is the id of the mail. The mail is only filed when a name that
-       * the user has typed there is found.
-       */
-      choicesForm,
+      /** The names that the user has typed and that are not found yet. Until then no mail is filed. */
+      openEntries,
       onContactChange: (mail: MailboxContent, contact: Sender | null) =>
         choose(mail, (old) => chooseContact(old, contact)),
       onProjectChange: (mail: MailboxContent, project: MailProject | null) =>
@@ -160,9 +161,7 @@ export function useMailboxContentManager(
 
       assign: async (mails: Selected) => {
         if (!isMeant()) return
-        const form = choicesForm.current
-        const isOpen = mails.some(({ id }) => id === form?.name)
-        if (!(await choicesArrived(isOpen ? form : null))) return
+        if (!(await openEntries.settle())) return
         const filed: MailboxContent[] = []
         await runEach('assign', mails, async (mail) => {
           await file(mail)
@@ -210,6 +209,7 @@ export function useMailboxContentManager(
   }, [
     mails,
     choices,
+    openEntries,
     latest,
     choose,
     client,

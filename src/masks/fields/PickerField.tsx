@@ -1,5 +1,5 @@
-import { cloneElement, type ReactElement, type ReactNode, useRef } from 'react'
-import { PickerPopover, type PickerPopoverHandle } from '../../pickers/PickerPopover.tsx'
+import { cloneElement, type ReactElement, type ReactNode } from 'react'
+import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { PickerTargetButton, type PickerTargetButtonProps } from '../../ui/fields/PickerTargetButton.tsx'
 import { type FieldLayout, layoutClass } from '../frame/MaskGrid.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
@@ -57,16 +57,9 @@ export function PickerField({
   const title = useLabel(label)
   const { value, onChange, required, error, placeholder } = useMaskController({ name }).field
   const ofId = useIdRules(name)
-  const popover = useRef<PickerPopoverHandle>(null)
   const choose = (item: unknown) => onChange(item === null ? (empty ?? null) : fromItem(item))
-  const clear = () => {
-    // A choice that is still on its way would fill in the field again.
-    popover.current?.close()
-    onChange(empty)
-  }
   return (
     <PickerPopover
-      ref={popover}
       footer={footer && cloneElement(footer, { onChange: choose })}
       picker={cloneElement(picker, { value: toItem(value), onChange: choose, clearable: empty !== undefined })}
     >
@@ -84,7 +77,7 @@ export function PickerField({
           value={text(value) || undefined}
           placeholder={placeholder}
           onClick={onClick}
-          onClear={empty === undefined ? undefined : clear}
+          onClear={empty === undefined ? undefined : () => onChange(empty)}
         />
       )}
     </PickerPopover>

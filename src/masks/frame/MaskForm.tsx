@@ -8,50 +8,22 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react'
-import { notify, notifyOnce } from '../../core/notify.ts'
+import { notifyOnce } from '../../core/notify.ts'
 import { hasTouchScreen, TEXT_FIELDS, useIsUpright } from '../../lib/dom.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
-import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { openByTyping, storeText } from '../../ui/fields/fieldEntry.ts'
+import { type OpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { useMask } from '../mask.tsx'
 import css from './MaskForm.module.css'
 import { SUBMIT_KEYS } from './MaskSaveButton.tsx'
 import { useKeptFocus } from './useKeptFocus.ts'
 
 interface Props extends Omit<ComponentProps<'form'>, 'onSubmit'> {
+  /** Receives the texts of the fields that are no values. The caller settles them before it saves. */
+  openEntries: OpenEntries
   onSubmit: (event: FormEvent<HTMLFormElement>) => unknown
   /** Enter does not submit a new record, because most of its fields are still empty. */
   isNew?: boolean
-}
-
-/** The fields whose text is not a value, such as "31.02." or an unanswered search. The form's values do not contain it. */
-const openFields = (form: HTMLFormElement | null) =>
-  ([...(form?.elements ?? [])] as HTMLInputElement[]).filter(({ validity }) => validity?.customError)
-
-/**
- * Shows a message about the first text that a field could not read, and leads to it. Returns false if there is none.
- * `exceptComing` leaves out searches that have not been answered yet.
- */
-function tellMistake(form: HTMLFormElement | null, exceptComing = false) {
-  const wrong = openFields(form).find(({ dataset }) => !(exceptComing && 'coming' in dataset))
-  if (!wrong) return false
-  const label = wrong.ariaLabel ?? wrong.labels?.[0]?.textContent?.replace(/\s*\*$/, '')
-  notify({ text: [label, wrong.value, wrong.validationMessage].filter(Boolean).join(': '), variant: 'error' })
-  // The field may be on another tab.
-  const tab = wrong.closest('[role=tabpanel][hidden]')?.getAttribute('aria-labelledby')
-  if (tab) form?.querySelector<HTMLElement>(`#${CSS.escape(tab)}`)?.click()
-  const shown = wrong.hidden ? wrong.parentElement : wrong
-  requestAnimationFrame(() => shown?.scrollIntoView({ block: 'nearest' }))
-  return true
-}
-
-/**
- * Lets a save wait for choices whose searches have not been answered yet. Returns false if the form still contains a text
- * that is not a value.
- */
-export async function choicesArrived(form: HTMLFormElement | null) {
-  const isFound = await lookUpsArrived()
-  return !tellMistake(form) && isFound
 }
 
 /** Ctrl+Enter saves or sends from any field, including texts with several lines. */
@@ -100,47 +72,49 @@ function typeInLastText(event: KeyboardEvent, field: HTMLElement | null) {
 }
 
 /** A nested form submits only itself. */
-export function MaskForm({ onSubmit, isNew = false, className = '', ref, ...props }: Props) {
+export function MaskForm({ openEntries, onSubmit, isNew = false, className = '', ref, ...props }: Props) {
   const { entity } = useMask()
   const form = useRef<HTMLFormElement>(null)
   useImperativeHandle(ref, () => form.current!, [])
   useKeysOfDialog(form)
   const lastField = useRef<HTMLElement>(null)
   return (
-    <form
-      ref={form}
-      noValidate
-      data-testid={`maskForm maskForm-${entity}`}
-      {...props}
-      className={`${css.form} ${className}`}
-      {...useKeptFocus()}
-      onFocus={({ target }) => {
-        if (!target.matches('button')) lastField.current = target
-      }}
-      onKeyDownCapture={submitWithKeys}
-      onKeyDown={(event) => {
-        typeInLastText(event, lastField.current)
-        // Enter submits the form while a field has the focus, so the text of the field must be stored before.
-        const { key, target, currentTarget } = event
-        if (
-          key !== 'Enter' ||
-          event.defaultPrevented ||
-          !(target instanceof HTMLInputElement) ||
-          target.form !== currentTarget
-        )
-          return
-        storeText(target)
-        // On phones, this key puts the keyboard away.
-        const isPhone = hasTouchScreen()
-        if (isPhone) target.blur()
-        if (isNew || isPhone) event.preventDefault()
-      }}
-      onSubmit={(event) => {
-        event.preventDefault()
-        event.stopPropagation()
-        if (!tellMistake(event.currentTarget, true)) onSubmit(event)
-      }}
-    />
+    <OpenEntriesContext value={openEntries}>
+      <form
+        ref={form}
+        noValidate
+        data-testid={`maskForm maskForm-${entity}`}
+        {...props}
+        className={`${css.form} ${className}`}
+        {...useKeptFocus()}
+        onFocus={({ target }) => {
+          if (!target.matches('button')) lastField.current = target
+        }}
+        onKeyDownCapture={submitWithKeys}
+        onKeyDown={(event) => {
+          typeInLastText(event, lastField.current)
+          // Enter submits the form while a field has the focus, so the text of the field must be stored before.
+          const { key, target, currentTarget } = event
+          if (
+            key !== 'Enter' ||
+            event.defaultPrevented ||
+            !(target instanceof HTMLInputElement) ||
+            target.form !== currentTarget
+          )
+            return
+          storeText(target)
+          // On phones, this key puts the keyboard away.
+          const isPhone = hasTouchScreen()
+          if (isPhone) target.blur()
+          if (isNew || isPhone) event.preventDefault()
+        }}
+        onSubmit={(event) => {
+          event.preventDefault()
+          event.stopPropagation()
+          onSubmit(event)
+        }}
+      />
+    </OpenEntriesContext>
   )
 }
 

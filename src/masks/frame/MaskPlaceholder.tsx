@@ -2,6 +2,7 @@ import { Construction, SearchX } from 'lucide-react'
 import { useEffect } from 'react'
 import { entityName, useT } from '../../i18n/texts.ts'
 import { entityDefinitions } from '../../model/index.ts'
+import { createOpenEntries } from '../../ui/fields/openEntry.ts'
 import { NEW_RECORD_ID } from '../../ui/screens/openMask.tsx'
 import { EntityPreview, type MaskProps, useScreens } from '../../ui/screens/screens.tsx'
 import { type MaskConfig, MaskContextProvider } from '../mask.tsx'
@@ -10,6 +11,7 @@ import { MaskHeader } from './MaskHeader.tsx'
 import { MaskPageHeader } from './MaskPageHeader.tsx'
 import css from './PendingMask.module.css'
 
+const noEntries = createOpenEntries()
 const nothing: Omit<MaskConfig, 'wip'> = { mode: 'create', isCreateMode: true, isEditMode: false, params: {} }
 
 /**
@@ -36,7 +38,7 @@ function MissingForm({ entity }: Pick<MaskProps, 'entity'>) {
   useEffect(() => console.warn(`No mask component configured for entity ${entity}.`), [entity])
   return (
     <MaskContextProvider value={{ ...nothing, entity, wip: isKnown }}>
-      <MaskForm onSubmit={() => {}}>
+      <MaskForm openEntries={noEntries} onSubmit={() => {}}>
         <MaskHeader title={isKnown ? 'Not yet implemented' : t('MASK.NOT_FOUND')} />
         <div className={css.message}>
           <Icon size={48} strokeWidth={1} aria-hidden />

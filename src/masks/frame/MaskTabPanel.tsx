@@ -12,14 +12,14 @@ interface Props {
 
 /**
  * The content of a tab. Hidden tabs are rendered when the browser is idle, so that they open immediately, and keep
- * their state. Their effects only run while they are visible, or still wait for the answer to a search.
+ * their state. Their effects only run while they are visible, or while a field of the form contains a text that is no value.
  */
 export function MaskTabPanel({ value, className = '', children }: Props) {
   const { id, value: chosen } = useMaskTabContext()
   const isActive = chosen === value
-  const isComing = useOpenEntryState() === 'coming'
+  const hasOpenEntry = !!useOpenEntryState()
   const [isRunning, setRunning] = useState(isActive)
-  if (isActive !== isRunning && (isActive || !isComing)) setRunning(isActive)
+  if (isActive !== isRunning && (isActive || !hasOpenEntry)) setRunning(isActive)
   return (
     <MaskTabPanelContext value={value}>
       <Activity key={useRendering(isActive)} mode={isRunning ? 'visible' : 'hidden'}>

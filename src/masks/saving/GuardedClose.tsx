@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react'
+import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { StackProvider, useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useIsDirty } from './useIsDirty.ts'
 import { useUnsavedChangesGuard } from './useUnsavedChangesGuard.tsx'
 
 interface Props {
-  /** A form in the dialog can contain `GuardedForm` instead. */
+  /** A `MaskForm` in the dialog can contain `GuardedForm` instead. */
   isDirty?: boolean
   /** Closes without asking. */
   onClose: () => void
@@ -21,7 +22,8 @@ export const GuardedClose = ({ onClose, ...guarded }: Props) => (
 
 /** A separate component, so that a change does not redraw the form. */
 export function GuardedForm() {
-  useUnsavedChangesGuard(useIsDirty())
+  const hasOpenEntry = !!useOpenEntryState()
+  useUnsavedChangesGuard(useIsDirty() || hasOpenEntry)
   return null
 }
 

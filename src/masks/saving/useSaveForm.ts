@@ -1,4 +1,4 @@
-import { type RefObject, use, useEffect, useRef, useState } from 'react'
+import { use, useEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import type { UseFormReturn } from 'react-hook-form'
 import { notifyOnce } from '../../core/notify.ts'
@@ -18,7 +18,6 @@ import { useOnEntityCreated } from '../../ui/stack/routes.ts'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { toFormCustomFields } from '../fields/customFields.ts'
 import { useLostPartner } from '../fields/useLostPartner.ts'
-import { choicesArrived } from '../frame/MaskForm.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
 import type { FieldEffects } from '../record/fieldEffects.ts'
 import {
@@ -45,7 +44,6 @@ interface Options {
   source: FormSource
   created: NewRecord
   effects: FieldEffects
-  element: RefObject<HTMLFormElement | null>
   openEntries: OpenEntries
   onCreated: (record: FormValues) => void
   onAfterSave?: (record: FormValues) => void
@@ -54,8 +52,7 @@ interface Options {
 
 /** Defines the steps of a save for a form. */
 export function useSaveForm(options: Options) {
-  const { definition, form, data, source, created, effects, element, openEntries, onCreated, onAfterSave, onNotSaved } =
-    options
+  const { definition, form, data, source, created, effects, openEntries, onCreated, onAfterSave, onNotSaved } = options
   const mask = useMask()
   const { useSave: useSending = useUpsert, useConfirmCreate = useNoQuestion, inseparable = [] } = definition
   const send = useSending(mask, definition)
@@ -104,7 +101,7 @@ export function useSaveForm(options: Options) {
       const isWhole =
         (await inlinePicturesArrived()) &&
         ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete()))
-      return isWhole && (await choicesArrived(element.current))
+      return isWhole && (await openEntries.settle())
     },
     holder: async () => {
       const answer = await holder(editor.follow)

@@ -1,6 +1,6 @@
-import { type ReactNode, use, useEffect, useEffectEvent, useSyncExternalStore } from 'react'
+import { use, useEffect, useEffectEvent } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
-import { type OpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
+import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
 import { IsOpenContext } from '../../ui/layers/layers.tsx'
 import { useStackPlace } from '../../ui/stack/StackProvider.tsx'
 import { useHasComment, useMask } from '../mask.tsx'
@@ -32,15 +32,9 @@ export function useUnsavedChangesGuard(
   }, [objects, setObjectionListener])
 }
 
-interface GuardProps {
-  openEntries: OpenEntries
-  onDiscard: () => void
-  children: ReactNode
-}
-
 /** A separate component, so that a change of the form's state does not redraw the form. */
-export function UnsavedChangesGuard({ openEntries, onDiscard, children }: GuardProps) {
-  const hasOpenEntries = !!useSyncExternalStore(openEntries.subscribe, () => openEntries.stateOf())
+export function UnsavedChangesGuard({ onDiscard }: { onDiscard: () => void }) {
+  const hasOpenEntries = !!useOpenEntryState()
   const isChanged = useIsChanged()
   const hasComment = useHasComment()
   // A save in progress stops when the form closes, so the user is asked then, too.
@@ -58,5 +52,5 @@ export function UnsavedChangesGuard({ openEntries, onDiscard, children }: GuardP
     hasMore ? undefined : editor?.ending,
     question,
   )
-  return <OpenEntriesContext value={openEntries}>{children}</OpenEntriesContext>
+  return null
 }

@@ -16,7 +16,6 @@ import { useT } from '../../i18n/texts.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { NIL_UUID } from '../../lib/text.ts'
 import { PlaceholderContext } from '../../masks/fields/binding.tsx'
-import { choicesArrived } from '../../masks/frame/MaskForm.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { RatingStatusFooter } from '../../masks/ratingStatus/RatingStatusFooter.tsx'
 import { EnumPicker } from '../../pickers/EnumPicker.tsx'
@@ -28,6 +27,7 @@ import { AmountInput } from '../../ui/fields/AmountInput.tsx'
 import { storeText } from '../../ui/fields/fieldEntry.ts'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { NumberInput } from '../../ui/fields/NumberInput.tsx'
+import { createOpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { PickerTargetButton } from '../../ui/fields/PickerTargetButton.tsx'
 import { useKeptInput } from '../../ui/stack/leaving.ts'
 import css from './EvaluationForm.module.css'
@@ -45,6 +45,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
   const t = useT()
   const close = use(ClosePickerContext)
   const placeholder = use(PlaceholderContext)
+  const [openEntries] = useState(createOpenEntries)
   const { getValues, setValue } = useFormContext()
   const { value, currency } = getValues()
   const [stored] = useState<Evaluation>(() => {
@@ -86,114 +87,116 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
     onChange?.(settled)
   }
   return (
-    <form
-      noValidate
-      id="sales-opportunities-evaluation-picker-form"
-      className={css.form}
-      data-keeps-text=""
-      onKeyDown={(event) => {
-        if (!isCtrlEnter(event)) return
-        event.preventDefault()
-        event.currentTarget.requestSubmit()
-      }}
-      onSubmit={(event) => {
-        event.preventDefault()
-        // React events bubble through portals, so a form around the list's dialog would be submitted, too.
-        event.stopPropagation()
-        if (document.activeElement) storeText(document.activeElement)
-        void choicesArrived(event.currentTarget).then((isComplete) => isComplete && apply())
-      }}
-    >
-      <h3 className={css.title}>{t('COMMON.NEW_EVALUATION')}</h3>
-      <PickerPopover
-        footer={<RatingStatusFooter />}
-        picker={
-          <RatingStatusPicker
-            value={chosen}
-            clearable
-            onChange={(ratingStatus: RatingStatus | null) =>
-              change({
-                ratingStatus,
-                ...(ratingStatus
-                  ? buildRatingUpdate(ratingStatus.id, ratingStatus.ratingValue, status)
-                  : { ratingStatusId: NIL_UUID }),
-              })
-            }
-          />
-        }
+    <OpenEntriesContext value={openEntries}>
+      <form
+        noValidate
+        id="sales-opportunities-evaluation-picker-form"
+        className={css.form}
+        data-keeps-text=""
+        onKeyDown={(event) => {
+          if (!isCtrlEnter(event)) return
+          event.preventDefault()
+          event.currentTarget.requestSubmit()
+        }}
+        onSubmit={(event) => {
+          event.preventDefault()
+          // React events bubble through portals, so a form around the list's dialog would be submitted, too.
+          event.stopPropagation()
+          if (document.activeElement) storeText(document.activeElement)
+          void openEntries.settle().then((isComplete) => isComplete && apply())
+        }}
       >
-        {({ ref, onClick }) => (
-          <PickerTargetButton
-            ref={ref}
-            className={css.wide}
-            label={t('COMMON.RATED_STATUS')}
-            value={chosen ? ratingStatusText(chosen) : undefined}
-            placeholder={placeholder?.(ratingStatus)}
-            onClick={onClick}
-          />
-        )}
-      </PickerPopover>
-      <NumberInput
-        autoFocus
-        className={css.narrow}
-        label={t('COMMON.EVALUATION')}
-        unit="%"
-        maximumFractionDigits={0}
-        step={10}
-        min={0}
-        max={100}
-        value={probabilityPercent}
-        onChange={(typed) => change({ probabilityPercent: typed, ratingStatus: null, ratingStatusId: NIL_UUID })}
-        onBlur={() => settled !== probabilityPercent && change({ probabilityPercent: settled })}
-      />
-      <PickerPopover
-        picker={
-          <EnumPicker
-            of="salesOpportunityStatus"
-            clearable={false}
-            value={status ? { id: status } : null}
-            onChange={({ id }: { id: NonNullable<Rating['status']> }) =>
-              change({ status: id, ...probabilityForStatus(id) })
-            }
-          />
-        }
-      >
-        {({ ref, onClick }) => (
-          <PickerTargetButton
-            ref={ref}
-            className={css.wide}
-            label={t('COMMON.STATUS')}
-            value={enumerationText('salesOpportunityStatus', status)}
-            placeholder={placeholder?.(status)}
-            onClick={onClick}
-          />
-        )}
-      </PickerPopover>
-      <AmountInput
-        disabled
-        className={css.narrow}
-        label={t('COMMON.RATED')}
-        unit={currencyLabel(currency) || '€'}
-        value={value === undefined ? undefined : ratedValue(value, probabilityPercent)}
-      />
-      <LabeledInput
-        multilineWithDynamicHeight
-        minRows={3}
-        className={css.whole}
-        label={t('COMMON.COMMENT')}
-        value={comment}
-        onChange={({ target }) => change({ comment: target.value })}
-      />
-      <div className={css.buttons}>
-        <BaseActionButton
-          title={t('COMMON.ABORT')}
-          onClick={() => {
-            keep(undefined)
-            close()
-          }}
+        <h3 className={css.title}>{t('COMMON.NEW_EVALUATION')}</h3>
+        <PickerPopover
+          footer={<RatingStatusFooter />}
+          picker={
+            <RatingStatusPicker
+              value={chosen}
+              clearable
+              onChange={(ratingStatus: RatingStatus | null) =>
+                change({
+                  ratingStatus,
+                  ...(ratingStatus
+                    ? buildRatingUpdate(ratingStatus.id, ratingStatus.ratingValue, status)
+                    : { ratingStatusId: NIL_UUID }),
+                })
+              }
+            />
+          }
+        >
+          {({ ref, onClick }) => (
+            <PickerTargetButton
+              ref={ref}
+              className={css.wide}
+              label={t('COMMON.RATED_STATUS')}
+              value={chosen ? ratingStatusText(chosen) : undefined}
+              placeholder={placeholder?.(ratingStatus)}
+              onClick={onClick}
+            />
+          )}
+        </PickerPopover>
+        <NumberInput
+          autoFocus
+          className={css.narrow}
+          label={t('COMMON.EVALUATION')}
+          unit="%"
+          maximumFractionDigits={0}
+          step={10}
+          min={0}
+          max={100}
+          value={probabilityPercent}
+          onChange={(typed) => change({ probabilityPercent: typed, ratingStatus: null, ratingStatusId: NIL_UUID })}
+          onBlur={() => settled !== probabilityPercent && change({ probabilityPercent: settled })}
         />
-        <BaseActionButton type="submit" title={t('COMMON.OK')} />
-      </div>
-    </form>
+        <PickerPopover
+          picker={
+            <EnumPicker
+              of="salesOpportunityStatus"
+              clearable={false}
+              value={status ? { id: status } : null}
+              onChange={({ id }: { id: NonNullable<Rating['status']> }) =>
+                change({ status: id, ...probabilityForStatus(id) })
+              }
+            />
+          }
+        >
+          {({ ref, onClick }) => (
+            <PickerTargetButton
+              ref={ref}
+              className={css.wide}
+              label={t('COMMON.STATUS')}
+              value={enumerationText('salesOpportunityStatus', status)}
+              placeholder={placeholder?.(status)}
+              onClick={onClick}
+            />
+          )}
+        </PickerPopover>
+        <AmountInput
+          disabled
+          className={css.narrow}
+          label={t('COMMON.RATED')}
+          unit={currencyLabel(currency) || '€'}
+          value={value === undefined ? undefined : ratedValue(value, probabilityPercent)}
+        />
+        <LabeledInput
+          multilineWithDynamicHeight
+          minRows={3}
+          className={css.whole}
+          label={t('COMMON.COMMENT')}
+          value={comment}
+          onChange={({ target }) => change({ comment: target.value })}
+        />
+        <div className={css.buttons}>
+          <BaseActionButton
+            title={t('COMMON.ABORT')}
+            onClick={() => {
+              keep(undefined)
+              close()
+            }}
+          />
+          <BaseActionButton type="submit" title={t('COMMON.OK')} />
+        </div>
+      </form>
+    </OpenEntriesContext>
   )
 }

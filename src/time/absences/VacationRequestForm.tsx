@@ -1,6 +1,6 @@
 import { Send } from 'lucide-react'
 import { DateTime } from 'luxon'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useFormContext, useWatch } from 'react-hook-form'
 import { closeNotice, notify } from '../../core/notify.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
@@ -18,17 +18,17 @@ import { CheckField, MaskLabeledCheckbox } from '../../masks/fields/CheckField.t
 import { useEndDateSections } from '../../masks/fields/DateField.tsx'
 import { PickerField } from '../../masks/fields/PickerField.tsx'
 import { EmployeePickerField } from '../../masks/fields/pickerFields.tsx'
-import { choicesArrived, MaskForm, MaskPanel } from '../../masks/frame/MaskForm.tsx'
+import { MaskForm, MaskPanel } from '../../masks/frame/MaskForm.tsx'
 import { layoutClass, MaskGrid } from '../../masks/frame/MaskGrid.tsx'
 import { MaskButtonBar } from '../../masks/frame/MaskHeader.tsx'
 import { MaskPageHeader } from '../../masks/frame/MaskPageHeader.tsx'
 import { MaskSaveButton } from '../../masks/frame/MaskSaveButton.tsx'
 import { withMaskLock } from '../../masks/frame/withMaskLock.tsx'
-import { useIsDirty } from '../../masks/saving/useIsDirty.ts'
+import { GuardedForm } from '../../masks/saving/GuardedClose.tsx'
 import { useIsSaving, useRecordEditor } from '../../masks/saving/useRecordEditor.ts'
-import { useUnsavedChangesGuard } from '../../masks/saving/useUnsavedChangesGuard.tsx'
 import { RecordPicker, usersOfKind } from '../../pickers/RecordPicker.tsx'
 import { comingDateSections } from '../../ui/fields/dateSections.ts'
+import { createOpenEntries } from '../../ui/fields/openEntry.ts'
 import { SectionInput } from '../../ui/fields/SectionInput.tsx'
 import { UserAvatar } from '../../ui/look/UserAvatar.tsx'
 import { useHistoryStack } from '../../ui/stack/StackProvider.tsx'
@@ -58,11 +58,10 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
   const balance = useBalance(request, plan.days, !!absence)
 
   const { setObjectionListener, onClose } = useHistoryStack()
-  useUnsavedChangesGuard(useIsDirty())
   const send = useRequestVacation()
-  const element = useRef<HTMLFormElement>(null)
+  const [openEntries] = useState(createOpenEntries)
   const editor = useRecordEditor(form, undefined, {
-    arrive: () => choicesArrived(element.current),
+    arrive: openEntries.settle,
     send: () => send(plan.days, request),
     onSaved: () => {
       // The page can show another year.
@@ -77,7 +76,8 @@ export function VacationRequestForm({ absence }: { absence?: Absence }) {
     (!request.approver && 'VACATION.NO_APPROVER') ||
     (!balance.isEnough && 'ERROR.SUFFICIENT_VACATION_DAYS')
   return (
-    <MaskForm ref={element} isNew onSubmit={() => plan.days.length && editor.save()}>
+    <MaskForm openEntries={openEntries} isNew onSubmit={() => plan.days.length && editor.save()}>
+      <GuardedForm />
       <MaskPageHeader
         title={t('VACATION.VACATION_REQUEST_TITLE')}
         breadcrumbsChildren={

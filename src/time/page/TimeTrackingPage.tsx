@@ -17,10 +17,11 @@ import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { SharedFailure } from '../../ui/waiting/FailedAlert.tsx'
 import { FailureGroup } from '../../ui/waiting/failures.tsx'
 import { TimeCardStatistic } from '../card/TimeCardStatistic.tsx'
+import { usePersonField } from '../PersonField.tsx'
 import panel from '../panel.module.css'
 import { ProjectTimeDayCalendar } from '../project/ProjectTimeDayCalendar.tsx'
 import type { Person } from '../project/projectTimeFields.ts'
-import { useOpenEntry } from '../project/useOpenEntry.ts'
+import { useOpenTimeEntry } from '../project/useOpenTimeEntry.ts'
 import { type OnTemplateSelect, TimeTemplatePanel } from '../templates/TimeTemplatePanel.tsx'
 import { WorkingTimePanel } from '../tracker/WorkingTimePanel.tsx'
 import css from './TimeTrackingPage.module.css'
@@ -81,7 +82,8 @@ function ProjectTime() {
   const [person, setPerson] = useState<Person>({ id: benutzerCode, displayName })
   const today = useToday()
   const [day = today, setDay] = useState<string>()
-  const openEntry = useOpenEntry(person)
+  const { settle, ...personField } = usePersonField({ person, onChange: setPerson })
+  const openEntry = useOpenTimeEntry(person, settle)
   const isWide = useIsScreenFrom('md')
   const { value: hasTemplates, set: showTemplates } = useSetting(
     SettingsCatalogue.projectTimeTrackingDisplayTemplates(),
@@ -109,7 +111,7 @@ function ProjectTime() {
         day={day}
         onDayChange={setDay}
         person={person}
-        onPersonChange={setPerson}
+        personField={personField}
         openEntry={openEntry}
         onOpenTemplates={isWide ? (hasTemplates ? undefined : () => void showTemplates(true)) : openTemplates}
       />

@@ -21,7 +21,7 @@ import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
 import { ComingLines } from '../../ui/waiting/Coming.tsx'
 import { FailedAlert } from '../../ui/waiting/FailedAlert.tsx'
 import { LoadingLine } from '../../ui/waiting/Spinner.tsx'
-import { usePersonField } from '../PersonField.tsx'
+import type { usePersonField } from '../PersonField.tsx'
 import panel from '../panel.module.css'
 import { type DayItem, dayItems, presetsOf } from './dayItems.ts'
 import css from './ProjectTimeDayCalendar.module.css'
@@ -32,15 +32,15 @@ import type { Person } from './projectTimeFields.ts'
 import { ProjectTimeSettingsPage } from './settings/ProjectTimeSettingsPage.tsx'
 import { isBooked, useDayAppointments, useHiddenSuggestions } from './suggestions.ts'
 import { useMayBookForOthers } from './useBookForSeveral.ts'
-import type { OpenEntry } from './useOpenEntry.ts'
+import type { OpenTimeEntry } from './useOpenTimeEntry.ts'
 
 interface Props {
   /** An ISO date, such as 2026-12-23. */
   day: string
   onDayChange: (day: string) => void
   person: Person
-  onPersonChange: (person: Person) => void
-  openEntry: OpenEntry
+  personField: Omit<ReturnType<typeof usePersonField>, 'settle'>
+  openEntry: OpenTimeEntry
   /** Undefined while the templates are beside the day. */
   onOpenTemplates?: () => void
 }
@@ -50,7 +50,7 @@ export function ProjectTimeDayCalendar({
   day,
   onDayChange,
   person,
-  onPersonChange,
+  personField: { field, isComing },
   openEntry,
   onOpenTemplates,
 }: Props) {
@@ -59,7 +59,6 @@ export function ProjectTimeDayCalendar({
   const mayBookForOthers = useMayBookForOthers()
   const user = useUser()
   const mayAdd = mayBookForOthers || (!!user && permissionRules.canUseCostTracking(user))
-  const { field, isComing } = usePersonField({ person, onChange: onPersonChange })
   const { entries, minutes, failed, refetch, ...answer } = useTimeTrackingDay(day, person.id)
   const isKnown = answer.isKnown && !isComing
   const pending = answer.pending || isComing

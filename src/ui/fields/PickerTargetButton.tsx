@@ -3,7 +3,7 @@ import text from '../look/text.module.css'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
 import { moveInField, openByTyping } from './fieldEntry.ts'
-import { OpenSearchGuard, useOpenSearch } from './openSearch.tsx'
+import { useFieldSearch } from './openSearch.ts'
 import { RequiredMark } from './RequiredMark.tsx'
 
 export interface PickerTargetButtonProps {
@@ -63,7 +63,7 @@ export function PickerTargetButton({
   'data-test-id': testId,
 }: PickerTargetButtonProps) {
   const id = useId()
-  const [search, endSearch] = useOpenSearch(chosen, { name, label })
+  const [search, endSearch] = useFieldSearch({ name, label })
   const value = search?.isAdded ? withText(chosen, search.text) : (search?.text ?? chosen)
   const error = search?.mistake ?? givenError
   const filled = value !== undefined && value !== null && value !== ''
@@ -151,7 +151,6 @@ export function PickerTargetButton({
           {error}
         </span>
       )}
-      {search && <OpenSearchGuard text={search.text} mistake={search.mistake} label={label} />}
     </div>
   )
 }

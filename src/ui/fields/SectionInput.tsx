@@ -99,7 +99,7 @@ export function SectionInput({
   if (draft && draft.base !== value) setDraft(withValue(draft))
   // Words such as "next week" are only shown when the user leaves.
   const typedText = draft && settledText(format, draft)
-  useOpenEntry(field, typedText === (value || format.blank) ? undefined : typedText)
+  useOpenEntry(field, typedText === (value || format.blank) ? undefined : typedText, { mistake })
 
   useLayoutEffect(() => {
     // While the mouse is pressed, the browser places the caret. The click then selects the section there, although the field

@@ -1,28 +1,56 @@
 import { createContext, type ReactNode, use, useEffect, useEffectEvent, useSyncExternalStore } from 'react'
+import { notify } from '../../core/notify.ts'
+import { t } from '../../i18n/texts.ts'
 import { createListeners } from '../../lib/listeners.ts'
 import { IsOpenContext } from '../layers/layers.tsx'
 
-/** A text in a field that is not a value yet, such as "31.02.". */
+/** A text in a field that is not a value yet, such as "31.02." or a search without an answer. */
 interface OpenEntry {
   /** The name of the field. */
   name?: string
   label?: string
-  text: string
-  /** The value is on its way: the user has confirmed a search before its answer. */
+  /** Undefined if the program fills in the field, for example the city of a typed postal code. */
+  text?: string
+  /** Why the text is no value. Undefined while the user is typing. */
+  mistake?: string
+  /** The answer that provides the value is on its way. */
   isComing?: boolean
 }
 
-/** Forms and previews ask or tell the user before such texts are lost. */
+/** How long a save waits for answers, in milliseconds. */
+const PATIENCE = 3000
+
+/** The open entries of a form. They stop a save, and the user is asked or told before they are lost. */
 export function createOpenEntries() {
   const entries = new Set<OpenEntry>()
   const { subscribe, tell } = createListeners()
+  /** The state of one field, or of all together. */
+  const stateOf = (name?: string): 'coming' | 'open' | undefined => {
+    const found = [...entries].filter((entry) => !name || entry.name === name)
+    return found.some(({ isComing }) => isComing) ? 'coming' : found.length ? 'open' : undefined
+  }
+  const all = () => [...entries].filter(({ text }) => text !== undefined)
+  const arrival = () => {
+    let end = () => {}
+    return new Promise<void>((resolve) => {
+      // Waits for the whole change: React removes an entry before it adds its next state.
+      const check = () => queueMicrotask(() => stateOf() !== 'coming' && resolve())
+      end = subscribe(check)
+      check()
+      setTimeout(resolve, PATIENCE)
+    }).finally(end)
+  }
   return {
     subscribe,
-    all: () => [...entries],
-    /** The state of one field, or of all together. */
-    stateOf: (name?: string): 'coming' | 'open' | undefined => {
-      const found = [...entries].filter((entry) => !name || entry.name === name)
-      return found.some(({ isComing }) => isComing) ? 'coming' : found.length ? 'open' : undefined
+    stateOf,
+    /** The entries with a text. */
+    all,
+    /** Waits for the answers. Returns false if a text that the user has left is still no value, and tells them why. */
+    settle: async () => {
+      await arrival()
+      const left = all().find(({ mistake, isComing }) => mistake || isComing)
+      if (left) notify({ text: `${textOf(left)}: ${left.mistake ?? t('COMMON.LOADING')}`, variant: 'error' })
+      return !left
     },
     add: (entry: OpenEntry) => {
       entries.add(entry)
@@ -35,6 +63,9 @@ export function createOpenEntries() {
   }
 }
 
+/** The text with the label of its field: "Due: 31.02." */
+const textOf = ({ label, text }: OpenEntry) => [label, text].filter(Boolean).join(': ')
+
 export type OpenEntries = ReturnType<typeof createOpenEntries>
 
 /** Fields outside of forms report nothing. */
@@ -46,26 +77,30 @@ export function useOpenEntryState(name?: string) {
   return useSyncExternalStore(subscribe, () => stateOf(name))
 }
 
-interface Field {
+export interface EntryField {
   name?: string
   label?: ReactNode
 }
 
 /** Reports the text of a field. Undefined if it is a value. */
-export function useOpenEntry({ name, label: shown }: Field, text: string | undefined, isComing = false) {
+export function useOpenEntry(
+  { name, label: shown }: EntryField,
+  text: string | undefined,
+  { mistake, isComing }: Pick<OpenEntry, 'mistake' | 'isComing'> = {},
+) {
   const { add } = use(OpenEntriesContext)
   const isOpen = use(IsOpenContext)
   const label = typeof shown === 'string' ? shown : undefined
   useEffect(
-    () => (text === undefined || !isOpen ? undefined : add({ name, label, text, isComing })),
-    [add, name, label, text, isComing, isOpen],
+    () => (text === undefined || !isOpen ? undefined : add({ name, label, text, mistake, isComing })),
+    [add, name, label, text, mistake, isComing, isOpen],
   )
 }
 
-/** Calls `tell` with the texts that are still no values when the component disappears: "Due: 31.02." */
+/** Calls `tell` with the texts that are still no values when the component disappears. */
 export function useTextsLeftOpen({ all }: OpenEntries, tell: (texts: string[]) => void) {
   const onUnmount = useEffectEvent(() => {
-    const texts = all().map(({ label, text }) => [label, text.replaceAll('_', '')].filter(Boolean).join(': '))
+    const texts = all().map(textOf)
     if (texts.length) tell(texts)
   })
   useEffect(() => () => onUnmount(), [])

@@ -6,7 +6,6 @@ import { useT } from '../../../i18n/texts.ts'
 import { MaskNumberInput } from '../../../masks/fields/NumberField.tsx'
 import { MaskBaseActionButton } from '../../../masks/frame/maskControls.ts'
 import { useOpenEntry } from '../../../ui/fields/openEntry.ts'
-import { OpenSearchGuard } from '../../../ui/fields/openSearch.tsx'
 import { useDialogs } from '../../../ui/layers/dialogs.tsx'
 import { type Assistance, assist, entriesOf, mistakeIn, reductionOf } from './assistance.ts'
 import css from './payments.module.css'
@@ -28,8 +27,9 @@ export function PaymentBookingAssistant() {
   const mistake = mistakeIn(total, rest)
   const amounts = { total: formatNumber(total), rest: formatNumber(rest) }
   // These amounts are not values of the form, and would be lost when it is saved or closed.
-  const unregistered = typed && entries.length ? amounts.total : undefined
-  useOpenEntry({ label: t('INPUTS.PAYMENT') }, unregistered)
+  useOpenEntry({ label: t('INPUTS.PAYMENT') }, typed && entries.length ? amounts.total : undefined, {
+    mistake: t('MASK.NOT_SAVED_YET', { name: t('PAYMENT.BOOKING_ASSISTANCE_TITLE') }),
+  })
   const register = async () => {
     if (!entries.length || isSending) return
     const question = mistake && {
@@ -74,14 +74,6 @@ export function PaymentBookingAssistant() {
       }}
     >
       <h3>{t('PAYMENT.BOOKING_ASSISTANCE_TITLE')}</h3>
-      {unregistered && (
-        <OpenSearchGuard
-          key={unregistered}
-          label={t('INPUTS.PAYMENT')}
-          text={unregistered}
-          mistake={t('MASK.NOT_SAVED_YET', { name: t('PAYMENT.BOOKING_ASSISTANCE_TITLE') })}
-        />
-      )}
       <MaskNumberInput label={t('INPUTS.DISCOUNT')} unit="%" {...input('discount')} />
       <MaskNumberInput
         label={t('COMMON.DISCOUNT_AMOUNT')}

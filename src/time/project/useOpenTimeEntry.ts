@@ -1,5 +1,4 @@
 import { useLatest } from '../../lib/useLatest.ts'
-import { lookUpsArrived } from '../../pickers/lookUps.ts'
 import { useMaskModal } from '../../ui/screens/useMaskModal.tsx'
 import { startTypingAhead } from '../../ui/screens/useTypedAhead.ts'
 import type { Person } from './projectTimeFields.ts'
@@ -11,16 +10,15 @@ interface EntryRequest {
   params?: Record<string, string>
   onSaved?: (saved: Record<string, unknown>) => void
 }
-export type OpenEntry = (request: EntryRequest) => void
+export type OpenTimeEntry = (request: EntryRequest) => void
 
-/** Returns a function that opens the form for a person's hours. */
-export function useOpenEntry(shownPerson: Person): OpenEntry {
+/** Returns a function that opens the form for a person's hours. `settle` waits for the name of another person. */
+export function useOpenTimeEntry(shownPerson: Person, settle: () => Promise<boolean>): OpenTimeEntry {
   const openMask = useMaskModal()
   const latest = useLatest(shownPerson)
   const add = async ({ presets, params, onSaved }: EntryRequest) => {
     const typed = startTypingAhead()
-    // The name of another person can be typed, but not answered yet.
-    if (!(await lookUpsArrived())) return typed.end()
+    if (!(await settle())) return typed.end()
     const person = latest.current
     openMask({
       entity: 'timeTracking',
