@@ -37,13 +37,17 @@ function renderDialog({ onClose = vi.fn(), onOpenMask = vi.fn(), people = ['Pete
   return userEvent.setup({ delay: null })
 }
 
-test('the name of a resource that is not found stays in its field', async () => {
-  const user = renderDialog()
+test('the name of a resource that is not found stays in its field, and closing the form asks first', async () => {
+  const onClose = vi.fn()
+  const user = renderDialog({ onClose })
   const button = await screen.findByRole('button', { name: 'Ressource hinzufügen' })
   act(() => button.focus())
   await user.keyboard('Beamer 7{Tab}')
   expect(await screen.findByText('Beamer 7')).toBeTruthy()
   expect(await screen.findByText('Nichts gefunden')).toBeTruthy()
+  await user.keyboard('{Escape}')
+  expect(await screen.findByRole('dialog', { name: 'Nicht gespeicherte Änderungen' })).toBeTruthy()
+  expect(onClose).not.toHaveBeenCalled()
 })
 
 test('words typed while the appointment is being saved follow with the next save', async () => {

@@ -12,7 +12,7 @@ interface Props {
 
 /**
  * The content of a tab. Hidden tabs are rendered when the browser is idle, so that they open immediately, and keep
- * their state. Their effects only run while they are visible, or while a field of the form contains a text that is no value.
+ * their state. Their effects only run while they are visible, or while the form has an open entry.
  */
 export function MaskTabPanel({ value, className = '', children }: Props) {
   const { id, value: chosen } = useMaskTabContext()

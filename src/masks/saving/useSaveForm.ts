@@ -79,7 +79,7 @@ export function useSaveForm(options: Options) {
     if (outcome === 'left') return savedFiles.current?.resetChanges()
     // Comments have their own send button, so the form stays open for an unsent one. It also stays for a choice or a
     // date that the user has begun during the save.
-    if (outcome === 'finished' && !stay && !hasComment && !openEntries.stateOf()) {
+    if (outcome === 'finished' && !stay && !hasComment && !openEntries.all().length) {
       setObjectionListener(null)
       savedFiles.current?.resetChanges()
       return leave?.(record)

@@ -80,7 +80,7 @@ export function NumberInput({
   if (draft?.isWrong && draft.before !== value) setDraft(undefined)
   const mistake = useMistake(input, draft?.isWrong)
   const isNumber = !draft || read(draft.text) !== undefined
-  useOpenEntry(field, isNumber ? undefined : draft.text, { mistake })
+  useOpenEntry(field, isNumber && !mistake ? undefined : draft?.text, { mistake })
   const atRest = restingText ?? formatNumber(value, { minimum: minimumFractionDigits, maximum: maximumFractionDigits })
   return (
     <UnitInput

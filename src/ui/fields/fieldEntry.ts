@@ -79,7 +79,7 @@ const isCaretAtEnd = (field: HTMLElement) =>
   field.matches('button, [readonly]') ||
   (field as HTMLInputElement).selectionStart === (field as HTMLInputElement).value.length
 
-/** The error of a text that a field could not read. Forms recognise it by the custom validity of the input. */
+/** The error of a text that a field could not read. */
 export function useMistake(input: RefObject<HTMLInputElement | null>, isWrong = false) {
   const t = useT()
   const mistake = isWrong ? t('ERROR.INVALID_VALUE') : ''

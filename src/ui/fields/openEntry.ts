@@ -17,7 +17,7 @@ interface OpenEntry {
   isComing?: boolean
 }
 
-/** How long a save waits for answers, in milliseconds. */
+/** How long a save waits for the next answer, in milliseconds. */
 const PATIENCE = 3000
 
 /** The open entries of a form. They stop a save, and the user is asked or told before they are lost. */
@@ -32,13 +32,17 @@ export function createOpenEntries() {
   const all = () => [...entries].filter(({ text }) => text !== undefined)
   const arrival = () => {
     let end = () => {}
+    let timer: ReturnType<typeof setTimeout>
     return new Promise<void>((resolve) => {
-      // Waits for the whole change: React removes an entry before it adds its next state.
-      const check = () => queueMicrotask(() => stateOf() !== 'coming' && resolve())
+      const check = () => {
+        clearTimeout(timer)
+        timer = setTimeout(resolve, PATIENCE)
+        // Waits for the whole change: React removes an entry before it adds its next state.
+        queueMicrotask(() => stateOf() !== 'coming' && resolve())
+      }
       end = subscribe(check)
       check()
-      setTimeout(resolve, PATIENCE)
-    }).finally(end)
+    }).finally(() => end())
   }
   return {
     subscribe,
