@@ -285,13 +285,20 @@ test.describe('at a desk', () => {
 
   test('rows can be moved by their handle and return if they are dropped elsewhere', async ({ page }) => {
     await openPositions(page)
+    // On a busy computer, a quick drag is over before the next frame.
+    await page.evaluate(() => {
+      const draw = requestAnimationFrame
+      window.requestAnimationFrame = (step) => Number(setTimeout(() => draw(step), 100))
+    })
     const drag = async (from: number, to: { x: number; y: number }) => {
       await rows(page).nth(from).hover()
       const handle = (await rows(page).nth(from).getByRole('button').first().boundingBox())!
       await page.mouse.move(handle.x + 10, handle.y + 10)
       await page.mouse.down()
-      await page.mouse.move(handle.x + 20, handle.y + 20, { steps: 3 })
-      await page.mouse.move(to.x, to.y, { steps: 5 })
+      await page.mouse.move(handle.x + 20, handle.y + 10, { steps: 3 })
+      await page.mouse.move(to.x, to.y)
+      await page.waitForTimeout(200)
+      await page.mouse.move(to.x + 1, to.y)
       await page.mouse.up()
     }
     const last = (await rows(page).nth(2).boundingBox())!

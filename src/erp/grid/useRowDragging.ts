@@ -50,10 +50,9 @@ export function useRowDragging(table: TableInstance, rules: DropRules) {
   const [{ isMoving, takesRecord }, connect] = useDrop(
     () => ({
       accept: [DragItemType.GRID_ROW, DragItemType.TABLE_ROW],
-      canDrop: (item: Item, monitor) =>
-        monitor.getItemType() === DragItemType.TABLE_ROW
-          ? !latest.current.disabled && !!latest.current.onDropRecord
-          : !!findMark(table, latest.current, item.row, monitor.getClientOffset()),
+      // The place of a row is only known when it is dropped: before, the pointer's place is one frame old.
+      canDrop: (_: Item, monitor) =>
+        monitor.getItemType() === DragItemType.GRID_ROW || (!latest.current.disabled && !!latest.current.onDropRecord),
       hover: (item, monitor) => {
         if (monitor.getItemType() !== DragItemType.GRID_ROW) return
         const next = findMark(table, latest.current, item.row, monitor.getClientOffset())
