@@ -13,10 +13,12 @@ test('formats numbers the German way and reports every change', async () => {
     columns: [{ id: 'price', title: 'Preis', cell: { type: 'Number', maximumFractionDigits: 2 } }],
   })
   const [edit, next] = [vi.fn(), vi.fn()]
-  const row = { id: '7', original: {} }
-  render(
-    <EditableCell value={0} row={row} column={table.columnsById.price!} onEdit={edit} onNext={next} onExit={vi.fn()} />,
-  )
+  const control = { row: { id: '7', original: {} }, column: table.columnsById.price!, onNext: next, onExit: vi.fn() }
+  const Owner = () => {
+    const [value, setValue] = useState<unknown>(0)
+    return <EditableCell {...control} value={value} onEdit={edit.mockImplementation(setValue)} />
+  }
+  render(<Owner />)
   const input = screen.getByRole('textbox', { name: 'Preis' })
   expect(input).toHaveProperty('value', '')
   await userEvent.type(input, '1234,5')

@@ -1,19 +1,11 @@
 import { DateTime } from 'luxon'
-import {
-  type ChangeEvent,
-  type ComponentProps,
-  type FocusEvent,
-  type KeyboardEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
+import { type ChangeEvent, type ComponentProps, type FocusEvent, type KeyboardEvent, useRef, useState } from 'react'
 import { asDay, atOffice } from '../../i18n/dates.ts'
 import { formatNumber, numberToEdit, parseTypedNumber } from '../../i18n/numbers.ts'
 import type { EditableCellProps } from '../../tables/columns.ts'
 import css from '../../tables/grid/cells.module.css'
 import { nearDateSections } from '../../ui/fields/dateSections.ts'
-import { selectAll, useMistake } from '../../ui/fields/fieldEntry.ts'
+import { selectAll, useArrivingValue, useMistake } from '../../ui/fields/fieldEntry.ts'
 import type { SectionFormat } from '../../ui/fields/sectionFormat.ts'
 import { timeSections } from '../../ui/fields/timeSections.ts'
 import { readTyped } from '../../ui/fields/typedKeys.ts'
@@ -28,89 +20,58 @@ interface Props extends EditableCellProps {
   onExit: () => void
 }
 
-/** Edits a value inside its cell. It reports every change; the owner of the table saves. */
+/** Edits a value inside its cell. It reports every keystroke; the owner of the table keeps the value and saves it. */
 export function EditableCell(props: Props) {
-  const { value, column, onEdit, textarea, onNext, onExit, autoFocus } = props
+  const { value, row, column, onEdit, textarea, onNext, onExit, autoFocus } = props
   const type = props.type ?? typeOf(column.cellType)
   const isNumber = type === 'number'
-  const isText = !isNumber && !moments[type]
   const { minimumFractionDigits: minimum = 0, maximumFractionDigits: maximum = 0 } = (column.cellParams ?? {}) as Digits
-
-  const format = () => toText(value, type, minimum)
-  /** The value that the text shows or that the user types over. */
-  const [over, setOver] = useState(value)
-  const read = (typed: string) => {
-    const number = parseTypedNumber(typed, maximum, column.typedUnit?.(props.row.original), Number(over) || 0)
-    return number === undefined ? new Unreadable(typed) : (number ?? 0)
-  }
-  const parse = (typed: string) => (isNumber ? read(typed) : fromText(typed, type))
-  const [text, setText] = useState(format)
-  // If the user only passes through the cell, this stays false, and no change is reported.
-  const [isTyped, setTyped] = useState(false)
   const [hasFocus, setHasFocus] = useState(false)
-  const [known, setKnown] = useState(value)
-  if (known !== value) {
-    setKnown(value)
-    // The typed value comes back as `value`. Formatting it again would remove a comma that was just typed.
-    if (!hasFocus || String(parse(text)) !== String(value)) {
-      setText(format)
-      setOver(value)
-    }
+  /** The typed text and the value that it replaces, until the user leaves the cell. */
+  const [typed, setTyped] = useState<{ text: string; over: unknown }>()
+  const over = typed ? typed.over : value
+  const read = (text: string) => {
+    if (!isNumber) return fromText(text, type)
+    const number = parseTypedNumber(text, maximum, column.typedUnit?.(row.original), Number(over) || 0)
+    return number === undefined ? new Unreadable(text) : (number ?? 0)
   }
+  const toEdit = typed?.text ?? toText(value, type, minimum)
+  const isWrong = !hasFocus && value instanceof Unreadable
+  // Numbers have thousands separators until the cell gets the focus.
+  const atRest = isNumber && toEdit && !isWrong ? formatNumber(Number(value), { minimum, maximum }) : toEdit
 
-  // If a new value arrives while the cell has the focus, it is selected like the old one: typing replaces it.
   const field = useRef<HTMLInputElement>(null)
-  useLayoutEffect(() => {
-    if (!isTyped && !textarea && document.activeElement === field.current) field.current?.select()
-  }, [text, isTyped, textarea])
-
-  const report = () => {
-    if (isTyped) onEdit(parse(text))
-  }
-  // A text that was not accepted stays marked, even if another unit of the row would allow it now.
-  const isMarked = value instanceof Unreadable && value.text === text
-  const atRest = text && !isText && !hasFocus ? (isMarked ? value : parse(text)) : undefined
-  const isWrong = atRest instanceof Unreadable
+  useArrivingValue(field, toEdit, !!typed || !!textarea)
   useMistake(field, isWrong)
-  const formatted = typeof atRest === 'number' ? formatNumber(atRest, { minimum, maximum }) : toText(atRest, type, 0)
   const control = {
     ref: field,
     className: css.editor,
-    // Numbers have thousands separators, and dates are complete, until the cell gets the focus.
-    value: atRest === undefined ? text : formatted,
+    value: hasFocus ? toEdit : atRest,
     'aria-invalid': isWrong || undefined,
     autoFocus,
     'aria-label': column.title || column.id,
-    onChange: (event: ChangeEvent<HTMLInputElement>) => {
-      const typed = event.target.value
-      setText(typed)
-      setTyped(true)
-      onEdit(parse(typed))
+    onChange: ({ target: { value: text } }: ChangeEvent<HTMLInputElement>) => {
+      setTyped({ text, over })
+      onEdit(read(text))
     },
     onBlur: () => {
       setHasFocus(false)
-      report()
-      const left = isNumber && isTyped && text && read(text)
-      // Removes the typed unit, because the user can later choose another unit for the row.
-      if (typeof left !== 'number') return
-      setText(numberToEdit(left, minimum))
-      setOver(left)
+      setTyped(undefined)
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
       const isDone = event.key === 'Enter' && (isNumber || !textarea)
       if (!isDone && event.key !== 'Tab') return
       event.stopPropagation()
-      if (isDone) event.preventDefault()
-      report()
-      if (isDone) onExit()
-      else onNext(event)
+      if (!isDone) return onNext(event)
+      event.preventDefault()
+      onExit()
     },
     onFocus: (event: FocusEvent<HTMLInputElement>) => {
       setHasFocus(true)
       if (textarea) return continueText(event)
-      if (isText) return event.currentTarget.select()
+      if (type === 'text') return event.currentTarget.select()
       // React would set the text after this event and lose the selection.
-      event.currentTarget.value = text
+      event.currentTarget.value = toEdit
       selectAll(event)
     },
   }

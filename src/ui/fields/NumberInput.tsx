@@ -3,7 +3,7 @@ import { formatNumber, MOST_DECIMALS, numberToEdit, parseHours, parseTypedNumber
 import { mergeRefs } from '../../lib/dom.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { inSpareMoment } from '../../lib/spareMoment.ts'
-import { useMistake } from './fieldEntry.ts'
+import { useArrivingValue, useMistake } from './fieldEntry.ts'
 import { useOpenEntry } from './openEntry.ts'
 import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
 
@@ -26,16 +26,10 @@ export interface NumberInputProps
   isHours?: boolean
   /** Shown in place of the number until the field gets the focus. */
   restingText?: string
+  /** A text that is not a number, if the owner keeps it in place of the value. */
+  wrongText?: string
   /** The only unit that can be typed behind the number. Defaults to the shown `unit`. */
   typedUnit?: string
-}
-
-interface Draft {
-  text: string
-  /** The value before the user typed. It returns while the text is not a number. */
-  before: number | null | undefined
-  /** The user has left the field with a text that is not a number. A new value replaces it. */
-  isWrong?: boolean
 }
 
 // Creating the first format takes longer than drawing a tab full of inputs.
@@ -63,24 +57,25 @@ export function NumberInput({
   minimumFractionDigits = 0,
   isHours,
   restingText,
+  wrongText,
   typedUnit,
   error,
   ref,
   ...field
 }: NumberInputProps) {
   const input = useRef<HTMLInputElement>(null)
-  const [draft, setDraft] = useState<Draft>()
-  const read = (text: string) => {
-    const over = draft ? draft.before : value
-    return isHours
-      ? parseHours(text, over)
-      : parseTypedNumber(text, maximumFractionDigits, typedUnit ?? field.unit, over)
-  }
-  const write = (text: string) => setDraft({ text, before: draft ? draft.before : value })
-  if (draft?.isWrong && draft.before !== value) setDraft(undefined)
-  const mistake = useMistake(input, draft?.isWrong)
-  const isNumber = !draft || read(draft.text) !== undefined
-  useOpenEntry(field, isNumber && !mistake ? undefined : draft?.text, { mistake })
+  const [hasFocus, setHasFocus] = useState(false)
+  /** The typed text and the value that it replaces. */
+  const [typed, setTyped] = useState<{ text: string; over: typeof value }>()
+  if (typed && !hasFocus && typed.over !== value) setTyped(undefined)
+  const over = typed ? typed.over : value
+  const read = (text: string) =>
+    isHours ? parseHours(text, over) : parseTypedNumber(text, maximumFractionDigits, typedUnit ?? field.unit, over)
+  const unread = typed && read(typed.text) !== undefined ? undefined : (typed?.text ?? wrongText)
+  const mistake = useMistake(input, !hasFocus && unread !== undefined)
+  useOpenEntry(field, unread, { mistake })
+  const toEdit = typed?.text ?? wrongText ?? numberToEdit(value, minimumFractionDigits)
+  useArrivingValue(input, toEdit, !!typed)
   const atRest = restingText ?? formatNumber(value, { minimum: minimumFractionDigits, maximum: maximumFractionDigits })
   return (
     <UnitInput
@@ -90,27 +85,24 @@ export function NumberInput({
       inputMode={maximumFractionDigits ? 'decimal' : 'numeric'}
       autoComplete="off"
       selectOnFocus
-      value={draft?.text ?? atRest}
+      value={hasFocus ? toEdit : (unread ?? atRest)}
       onClear={
         onClear &&
         ((input) => {
-          // Focus first: receiving the focus restores the old number.
-          input.focus()
+          setTyped(undefined)
           onClear(input)
-          write('')
         })
       }
       onFocus={(event) => {
-        const text = draft?.isWrong ? draft.text : numberToEdit(value, minimumFractionDigits)
         // Set directly, because React would lose the selection.
-        event.currentTarget.value = text
-        setDraft({ text, before: value })
+        event.currentTarget.value = toEdit
+        setHasFocus(true)
         onFocus?.(event)
       }}
       onChange={({ currentTarget: { value: text } }) => {
-        write(text)
+        setTyped({ text, over })
         const number = read(text)
-        if (number === undefined) onChange?.(draft?.before ?? null, text)
+        if (number === undefined) onChange?.(over ?? null, text)
         else onChange?.(number)
       }}
       onKeyDown={(event) => {
@@ -118,12 +110,13 @@ export function NumberInput({
         const way = { ArrowUp: 1, ArrowDown: -1 }[event.key]
         if (!step || !way) return
         event.preventDefault()
-        const next = clamp((value ?? 0) + way * step, min, max)
-        write(numberToEdit(next))
-        onChange?.(next)
+        setTyped(undefined)
+        onChange?.(clamp((value ?? 0) + way * step, min, max))
       }}
       onBlur={(event) => {
-        setDraft(isNumber ? undefined : { text: draft.text, before: value, isWrong: true })
+        setHasFocus(false)
+        // A text that is not a number stays until the field gets another value.
+        setTyped(unread === undefined || wrongText !== undefined ? undefined : { text: unread, over: value })
         onBlur?.(event)
       }}
     />

@@ -79,6 +79,13 @@ const isCaretAtEnd = (field: HTMLElement) =>
   field.matches('button, [readonly]') ||
   (field as HTMLInputElement).selectionStart === (field as HTMLInputElement).value.length
 
+/** Selects a value that arrives while the user is in the field and has typed nothing, so that typing replaces it. */
+export function useArrivingValue(input: RefObject<HTMLInputElement | null>, text: string, isTyped: boolean) {
+  useLayoutEffect(() => {
+    if (!isTyped && document.activeElement === input.current) input.current?.select()
+  }, [input, text, isTyped])
+}
+
 /** The error of a text that a field could not read. */
 export function useMistake(input: RefObject<HTMLInputElement | null>, isWrong = false) {
   const t = useT()
