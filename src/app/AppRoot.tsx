@@ -3,7 +3,7 @@ import { Navigate, Route, Routes, useLocation } from 'react-router'
 import { initAnalytics } from '../core/analytics.ts'
 import { setErrorReportUser } from '../core/errorReporting.ts'
 import { useEndedUser, useHasSignedOut, useIsSessionEnded, useUser } from '../core/user.tsx'
-import { useRoomForKeyboard, useSteadyTaps } from '../ui/screens/screenKeyboard.ts'
+import { useRoomForKeyboard } from '../ui/screens/screenKeyboard.ts'
 import { lazyImport } from '../ui/waiting/lazy.tsx'
 import { LoginPage } from './login/LoginPage.tsx'
 import { SignInAgain } from './login/SignInAgain.tsx'
@@ -20,7 +20,6 @@ export function AppRoot() {
   const isEnded = useIsSessionEnded()
   useReportedUser()
   useRoomForKeyboard()
-  useSteadyTaps()
   if (user)
     return (
       <>

@@ -327,24 +327,8 @@ function useRowActions(
     const press = (event: Event) => {
       if (latest.current.open && event !== pressed.current) latest.current.onOpen(undefined)
     }
-    // The first click can move the cells, because the form of the row opens beside the grid. The second click of a
-    // double click then hits something else, but belongs to the cell that is being edited.
-    const keepCell = (event: globalThis.MouseEvent) => {
-      const { open, root } = latest.current
-      const editor = document.activeElement
-      const isElsewhere = editor?.matches('input, textarea') && root?.contains(editor) && event.target !== editor
-      if (event.detail < 2 || !open || !isElsewhere) return
-      event.preventDefault()
-      event.stopPropagation()
-    }
     document.addEventListener('mousedown', press)
-    document.addEventListener('mousedown', keepCell, true)
-    document.addEventListener('click', keepCell, true)
-    return () => {
-      document.removeEventListener('mousedown', press)
-      document.removeEventListener('mousedown', keepCell, true)
-      document.removeEventListener('click', keepCell, true)
-    }
+    return () => document.removeEventListener('mousedown', press)
   }, [latest])
   return useMemo<RowActions>(() => {
     return {

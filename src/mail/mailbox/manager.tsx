@@ -16,6 +16,7 @@ import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { createOpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
+import { DOUBLE_CLICK } from '../../ui/layers/doubleClicks.ts'
 import { type Choice, type Choices, chooseContact, chooseProject, followMails } from './choices.ts'
 import type { SelectedMailboxFolder } from './folders.ts'
 import {
@@ -144,7 +145,6 @@ export function useMailboxContentManager(
       isRunning,
       /** The action that the server is working on for one of the mails. */
       actionOn: (mails: Selected) => mails.map(({ id }) => underWay.get(id)).find(Boolean),
-      isMeant,
       choiceOf,
       /** The names that the user has typed and that are not found yet. Until then no mail is filed. */
       openEntries,
@@ -292,11 +292,9 @@ function useIsMeant(mails: Mails) {
     const isSame = !mails.length || last.current.mails.every((mail) => !mail || now.get(mail.id) === mail.assignStatus)
     last.current = { mails, changedAt: isSame ? last.current.changedAt : performance.now() }
   }, [mails])
-  const [isMeant] = useState(() => () => performance.now() - last.current.changedAt > SECOND_CLICK)
+  const [isMeant] = useState(() => () => performance.now() - last.current.changedAt > DOUBLE_CLICK)
   return isMeant
 }
-/** In milliseconds. */
-const SECOND_CLICK = 500
 
 /** Tells which mails were assigned or ignored, because they disappear from the list. */
 function useTellDone() {

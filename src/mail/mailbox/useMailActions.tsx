@@ -54,7 +54,7 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
     })
   }
 
-  const { canAssign, canIgnore, canAssignToTicket, canReset, canDelete, assign, ignore, reset, isMeant } = manager
+  const { canAssign, canIgnore, canAssignToTicket, canReset, canDelete, assign, ignore, reset } = manager
   const running = manager.actionOn(mails)
   const everywhere = undefined
   const onDesk: CustomAction['sections'] = ['toolbar']
@@ -81,7 +81,7 @@ export function useMailActions(manager: MailboxContentManager, mails: readonly M
       IconComponent: running === actionKey ? WorkingIcon : IconComponent,
       mode: 'someSelected',
       disabled: !!running,
-      onClick: (event) => isMeant() && onClick?.(event),
+      onClick,
       sections,
       strong: actionKey === 'assign',
     }

@@ -1,6 +1,7 @@
-import { act, fireEvent, render, screen, within } from '@testing-library/react'
+import { act, fireEvent, render, renderHook, screen, within } from '@testing-library/react'
 import { userEvent } from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { useWholeDoubleClicks } from '../../ui/layers/doubleClicks.ts'
 import type { CellProps, Column } from '../columns.ts'
 import { BasicTable, type BasicTableProps } from './BasicTable.tsx'
 import { createTable } from './table.ts'
@@ -264,6 +265,7 @@ test('a double click still opens its record if the list has become too short to 
 })
 
 test('a double click on a button that removes its row does not press the button of the next row', () => {
+  renderHook(useWholeDoubleClicks)
   const done = vi.fn()
   const Done = ({ row }: CellProps) => <button onClick={() => done(row.id)}>{`done ${row.id}`}</button>
   const own = [{ id: 'name', title: 'Name', cell: Done }]

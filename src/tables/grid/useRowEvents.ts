@@ -153,8 +153,6 @@ export function useRowEvents(
     onClickCapture: (event: MouseEvent) => {
       const isForRow = selectableRows && event.detail > 0 && extendsSelection(event) && rowOf(event.target)
       if (isForRow && (event.target as Element).closest('button')) event.stopPropagation()
-      // Otherwise a double click on a button that removes its row would also press the button of the next row.
-      if (event.detail > 1 && recordAt(event.target)?.id !== meantBy(event)?.id) event.stopPropagation()
     },
     onDoubleClick: (event: MouseEvent) => {
       if (isInSelectBox(event.target) || event.ctrlKey || event.shiftKey || event.metaKey) return

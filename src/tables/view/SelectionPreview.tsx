@@ -4,6 +4,7 @@ import { useIsScreenFrom } from '../../lib/dom.ts'
 import { namedActions } from '../../ui/buttons/actions.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'
 import { ConvertButton } from '../../ui/layers/ConvertPopover.tsx'
+import { DOUBLE_CLICK } from '../../ui/layers/doubleClicks.ts'
 import { ToolbarMenu } from '../../ui/layers/ToolbarMenu.tsx'
 import { FootPlace } from '../../ui/screens/footPlace.ts'
 import { EntityPreview, type PreviewProps } from '../../ui/screens/screens.tsx'
@@ -36,10 +37,10 @@ export function SelectionPreview({ actions, ...preview }: Props) {
   const isOne = ids.length === 1
 
   const onEdit = edit && !edit.disabled ? () => edit.handler() : undefined
-  const doubleClick = useDoubleClick(onEdit)
+  const onDoubleClick = useDoubleClick(onEdit)
   if (!isPhone)
     return (
-      <div className={css.desk} {...doubleClick}>
+      <div className={css.desk} onDoubleClick={onDoubleClick}>
         <EntityPreview
           {...shown}
           {...preview}
@@ -101,23 +102,13 @@ export function PhonePreview({ foot, children }: PhonePreviewProps) {
   )
 }
 
-/** The first click on a row may open the preview under the pointer, so a second click here still opens the record. */
+/** The first click on a row may open the preview under the pointer, so a double click here still opens the record. */
 function useDoubleClick(open: (() => void) | undefined) {
   const openedAt = useRef(0)
   useEffect(() => {
     openedAt.current = performance.now()
   }, [])
-  const isMeant = ({ detail, timeStamp }: MouseEvent) => detail === 2 && timeStamp - openedAt.current < DOUBLE_CLICK
-  return {
-    onMouseDownCapture: (event: MouseEvent) => isMeant(event) && event.preventDefault(),
-    onClickCapture: (event: MouseEvent) => {
-      if (!isMeant(event)) return
-      event.stopPropagation()
-      event.preventDefault()
-      open?.()
-    },
+  return ({ timeStamp }: MouseEvent) => {
+    if (timeStamp - openedAt.current < DOUBLE_CLICK) open?.()
   }
 }
-
-/** In milliseconds, as in common operating systems. */
-const DOUBLE_CLICK = 500

@@ -12,6 +12,7 @@ import {
 import { type Location, useBlocker, useHref, useLocation, useNavigate } from 'react-router'
 import { createListeners } from '../../lib/listeners.ts'
 import { allAgree, hasObjections, useHasUnsavedInput, useUnsavedInput } from '../stack/leaving.ts'
+import { useWholeDoubleClicks } from './doubleClicks.ts'
 
 /** Closes a layer, unless the user decides to keep it. `withPage` means that the page below has already changed. */
 type Leave = (withPage: boolean) => void
@@ -151,45 +152,6 @@ export function useOpening(open: boolean) {
 
 /** Props for a layer that is fading out: it must not receive clicks or keys, nor keep unsaved text. */
 export const goneAtOnce = (open: boolean) => ({ inert: !open || undefined, closeAfterTransition: false })
-
-/**
- * Ignores the second click of a double click if it would hit something else than the first: an option that has just
- * opened under the pointer, a button below a form that has just closed, or the next row of a list.
- */
-function useWholeDoubleClicks() {
-  useEffect(() => {
-    let layer: Element | undefined
-    let line: Element | null
-    // A click after typing is a new one, however fast the browser counts it as the second.
-    let hasTyped = false
-    const type = () => {
-      hasTyped = true
-    }
-    const keep = (event: MouseEvent) => {
-      const { target } = event
-      if (!(target instanceof Element)) return
-      if (event.detail < 2 || hasTyped) {
-        hasTyped = false
-        layer = layerAt(target)
-        line = target.closest('li')
-      } else if (layerAt(target) !== layer || (line && !line.isConnected && event.type !== 'dblclick')) {
-        event.stopPropagation()
-        event.preventDefault()
-      }
-    }
-    for (const name of PARTS_OF_DOUBLE_CLICK) window.addEventListener(name, keep, true)
-    window.addEventListener('input', type, true)
-    return () => {
-      window.removeEventListener('input', type, true)
-      for (const name of PARTS_OF_DOUBLE_CLICK) window.removeEventListener(name, keep, true)
-    }
-  }, [])
-}
-
-const PARTS_OF_DOUBLE_CLICK = ['mousedown', 'click', 'dblclick'] as const
-
-/** The page, or a layer that the kit has added beside it. */
-const layerAt = (target: Element) => [...document.body.children].find((child) => child.contains(target))
 
 /**
  * Set while a step back of the program is in progress. It is reset by a timer, because the browser fires no event if

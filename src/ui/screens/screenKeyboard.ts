@@ -73,37 +73,6 @@ function useWrittenLineInSight() {
   }, [])
 }
 
-/** Ignores the second of two quick taps if the keyboard has meanwhile moved another element below the finger. */
-export function useSteadyTaps() {
-  useEffect(() => {
-    const view = window.visualViewport
-    if (!view) return
-    const stop = new AbortController()
-    let last: Pick<PointerEvent, 'clientX' | 'clientY' | 'timeStamp' | 'target'> | undefined
-    let height = 0
-    let isSecond = false
-    const compare = (tap: PointerEvent) => {
-      const isQuick =
-        !!last &&
-        tap.timeStamp - last.timeStamp < 700 &&
-        Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY) < 24
-      isSecond = tap.pointerType === 'touch' && isQuick && tap.target !== last?.target && view.height !== height
-      last = tap
-      height = view.height
-    }
-    const ignore = (event: MouseEvent) => {
-      // Keys and scripts also cause clicks, without a place.
-      if (!isSecond || !event.detail) return
-      event.preventDefault()
-      event.stopPropagation()
-    }
-    document.addEventListener('pointerdown', compare, { capture: true, signal: stop.signal })
-    for (const step of ['mousedown', 'click'] as const)
-      document.addEventListener(step, ignore, { capture: true, signal: stop.signal })
-    return () => stop.abort()
-  }, [])
-}
-
 /** Browsers do this when the keyboard opens, but not when the phone is turned, and not in every phone shell. */
 function showWrittenLine() {
   const field = document.activeElement
