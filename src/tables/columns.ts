@@ -161,7 +161,7 @@ export interface CellProps<Value = any> {
 
 export interface EditableCellProps extends Omit<CellProps, 'column' | 'onEdit'> {
   column: GridColumn
-  /** Receives the value in the type of the column. An unreadable date arrives as an invalid date. */
+  /** Receives the value in the type of the column. */
   onEdit: (value: unknown) => void
   autoFocus?: boolean
 }

@@ -10,7 +10,7 @@ afterEach(() => void (Settings.defaultZone = 'system'))
 
 test('formats numbers the German way and reports every change', async () => {
   const table = createTable({
-    columns: [{ id: 'price', title: 'Preis', cell: { type: 'Number', maximumFractionDigits: 2 } }],
+    columns: [{ id: 'price', title: 'Preis', cell: { type: 'Number', maximumFractionDigits: 2 }, editor: 'number' }],
   })
   const [edit, next] = [vi.fn(), vi.fn()]
   const control = { row: { id: '7', original: {} }, column: table.columnsById.price!, onNext: next, onExit: vi.fn() }
@@ -31,7 +31,7 @@ test('formats numbers the German way and reports every change', async () => {
 test.each(['12,,50', '1.5.0', '10-12', '2x4', '45 Tsd', '5 €'])(
   'keeps and marks %s, which is not one number',
   async (typed) => {
-    const table = createTable({ columns: [{ id: 'vat', title: '%', cell: 'Number', typedUnit: () => '%' }] })
+    const table = createTable({ columns: [{ id: 'vat', title: '%', editor: 'number', typedUnit: () => '%' }] })
     const control = { row: { id: '7', original: {} }, column: table.columnsById.vat!, onNext: vi.fn(), onExit: vi.fn() }
     const Owner = () => {
       const [value, setValue] = useState<unknown>(5)
@@ -51,7 +51,7 @@ test.each(['12,,50', '1.5.0', '10-12', '2x4', '45 Tsd', '5 €'])(
 
 test('a typed unit must be that of the row, which can change afterwards', async () => {
   const typedUnit = ({ unit }: { unit?: string }) => unit
-  const table = createTable({ columns: [{ id: 'amount', title: 'Menge', cell: 'Number', typedUnit }] })
+  const table = createTable({ columns: [{ id: 'amount', title: 'Menge', editor: 'number', typedUnit }] })
   const control = { column: table.columnsById.amount!, onNext: vi.fn(), onExit: vi.fn() }
   const Owner = () => {
     const [value, setValue] = useState<unknown>(5)
@@ -84,7 +84,7 @@ test('a typed unit must be that of the row, which can change afterwards', async 
 test.each(['America/New_York', 'Asia/Tokyo'])('shows and keeps a day of the office in %s', (zone) => {
   Settings.defaultZone = zone
   const midnight = (day: string) => DateTime.fromISO(day, { zone: 'Europe/Berlin' })
-  const table = createTable({ columns: [{ id: 'day', title: 'Termin', cell: 'Date' }] })
+  const table = createTable({ columns: [{ id: 'day', title: 'Termin', editor: 'date' }] })
   const edit = vi.fn()
   const control = { row: { id: '7', original: {} }, column: table.columnsById.day!, onEdit: edit }
   render(<EditableCell {...control} value={midnight('2026-03-18').toUTC().toISO()} onNext={vi.fn()} onExit={vi.fn()} />)
@@ -94,7 +94,7 @@ test.each(['America/New_York', 'Asia/Tokyo'])('shows and keeps a day of the offi
   expect(edit.mock.lastCall?.[0].toMillis()).toBe(midnight('2026-04-01').toMillis())
 })
 
-test.each([
+test.each<[editor: 'date' | 'time', typed: string, result: string | undefined]>([
   ['date', '15.3.27', '15.03.2027'],
   ['date', '15032027', '15.03.2027'],
   ['date', '5 March 2027', '05.03.2027'],
@@ -104,8 +104,8 @@ test.each([
   ['date', '31.2.27', undefined],
   ['date', 'morgen', undefined],
   ['time', '25:00', undefined],
-])('reads a %s typed as "%s" as forms do, or marks it', async (type, typed, result) => {
-  const table = createTable({ columns: [{ id: 'moment', title: 'Termin' }] })
+])('reads a %s typed as "%s" as forms do, or marks it', async (editor, typed, result) => {
+  const table = createTable({ columns: [{ id: 'moment', title: 'Termin', editor }] })
   const control = {
     row: { id: '7', original: {} },
     column: table.columnsById.moment!,
@@ -114,7 +114,7 @@ test.each([
   }
   const Owner = () => {
     const [value, setValue] = useState<unknown>('2026-12-24T10:00:00.000+01:00')
-    return <EditableCell {...control} type={type} value={value} onEdit={setValue} />
+    return <EditableCell {...control} value={value} onEdit={setValue} />
   }
   render(<Owner />)
   await userEvent.tab()

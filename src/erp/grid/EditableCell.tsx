@@ -2,7 +2,7 @@ import { DateTime } from 'luxon'
 import { type ChangeEvent, type ComponentProps, type FocusEvent, type KeyboardEvent, useRef, useState } from 'react'
 import { asDay, atOffice } from '../../i18n/dates.ts'
 import { formatNumber, numberToEdit, parseTypedNumber } from '../../i18n/numbers.ts'
-import type { EditableCellProps } from '../../tables/columns.ts'
+import type { Column, EditableCellProps } from '../../tables/columns.ts'
 import css from '../../tables/grid/cells.module.css'
 import { nearDateSections } from '../../ui/fields/dateSections.ts'
 import { selectAll, useArrivingValue, useMistake } from '../../ui/fields/fieldEntry.ts'
@@ -12,9 +12,6 @@ import { readTyped } from '../../ui/fields/typedKeys.ts'
 import { Unreadable } from './unreadable.ts'
 
 interface Props extends EditableCellProps {
-  /** The type of the input, such as "number", "date" or "time"; by default it follows from the column. */
-  type?: string
-  textarea?: boolean
   /** Moves the focus to the next cell. */
   onNext: (event: KeyboardEvent) => void
   onExit: () => void
@@ -22,26 +19,27 @@ interface Props extends EditableCellProps {
 
 /** Edits a value inside its cell. It reports every keystroke; the owner of the table keeps the value and saves it. */
 export function EditableCell(props: Props) {
-  const { value, row, column, onEdit, textarea, onNext, onExit, autoFocus } = props
-  const type = props.type ?? typeOf(column.cellType)
-  const isNumber = type === 'number'
+  const { value, row, column, onEdit, onNext, onExit, autoFocus } = props
+  const { editor = 'line' } = column
+  const isNumber = editor === 'number'
+  const isLong = editor === 'text'
   const { minimumFractionDigits: minimum = 0, maximumFractionDigits: maximum = 0 } = (column.cellParams ?? {}) as Digits
   const [hasFocus, setHasFocus] = useState(false)
   /** The typed text and the value that it replaces, until the user leaves the cell. */
   const [typed, setTyped] = useState<{ text: string; over: unknown }>()
   const over = typed ? typed.over : value
   const read = (text: string) => {
-    if (!isNumber) return fromText(text, type)
+    if (!isNumber) return fromText(text, editor)
     const number = parseTypedNumber(text, maximum, column.typedUnit?.(row.original), Number(over) || 0)
     return number === undefined ? new Unreadable(text) : (number ?? 0)
   }
-  const toEdit = typed?.text ?? toText(value, type, minimum)
+  const toEdit = typed?.text ?? toText(value, editor, minimum)
   const isWrong = !hasFocus && value instanceof Unreadable
   // Numbers have thousands separators until the cell gets the focus.
   const atRest = isNumber && toEdit && !isWrong ? formatNumber(Number(value), { minimum, maximum }) : toEdit
 
   const field = useRef<HTMLInputElement>(null)
-  useArrivingValue(field, toEdit, !!typed || !!textarea)
+  useArrivingValue(field, toEdit, !!typed || isLong)
   useMistake(field, isWrong)
   const control = {
     ref: field,
@@ -59,7 +57,7 @@ export function EditableCell(props: Props) {
       setTyped(undefined)
     },
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => {
-      const isDone = event.key === 'Enter' && (isNumber || !textarea)
+      const isDone = event.key === 'Enter' && !isLong
       if (!isDone && event.key !== 'Tab') return
       event.stopPropagation()
       if (!isDone) return onNext(event)
@@ -68,14 +66,14 @@ export function EditableCell(props: Props) {
     },
     onFocus: (event: FocusEvent<HTMLInputElement>) => {
       setHasFocus(true)
-      if (textarea) return continueText(event)
-      if (type === 'text') return event.currentTarget.select()
+      if (isLong) return continueText(event)
+      if (editor === 'line') return event.currentTarget.select()
       // React would set the text after this event and lose the selection.
       event.currentTarget.value = toEdit
       selectAll(event)
     },
   }
-  if (textarea) return <textarea {...(control as unknown as ComponentProps<'textarea'>)} rows={1} />
+  if (isLong) return <textarea {...(control as unknown as ComponentProps<'textarea'>)} rows={1} />
   // Inputs for numbers and dates would read them in the language of the browser.
   return <input {...control} type="text" />
 }
@@ -85,32 +83,30 @@ function continueText({ currentTarget: field }: FocusEvent<HTMLInputElement>) {
   if (!field.matches(':active')) field.setSelectionRange(field.value.length, field.value.length)
 }
 
-const typeOf = (cellType: string | undefined) =>
-  cellType === 'Date' ? 'date' : ['Number', 'Currency', 'Percentage'].includes(cellType ?? '') ? 'number' : 'text'
-
+type Editor = NonNullable<Column['editor']>
 type Digits = { minimumFractionDigits?: number; maximumFractionDigits?: number }
 
-const moments: Partial<Record<string, { pattern: string; sections: SectionFormat }>> = {
+const moments: Partial<Record<Editor, { pattern: string; sections: SectionFormat }>> = {
   date: { pattern: 'dd.MM.yyyy', sections: nearDateSections },
   time: { pattern: 'HH:mm', sections: timeSections },
 }
 
-function toText(value: unknown, type: string, minimumFractionDigits: number) {
+function toText(value: unknown, editor: Editor, minimumFractionDigits: number) {
   if (value == null) return ''
   if (value instanceof Unreadable) return value.text
-  if (type === 'number') return Number(value) ? numberToEdit(Number(value), minimumFractionDigits) : ''
-  const { pattern } = moments[type] ?? {}
+  if (editor === 'number') return Number(value) ? numberToEdit(Number(value), minimumFractionDigits) : ''
+  const { pattern } = moments[editor] ?? {}
   if (!pattern) return String(value)
   const moment = DateTime.fromISO(String(value))
-  return (type === 'date' ? asDay(moment) : moment).toFormat(pattern)
+  return (editor === 'date' ? asDay(moment) : moment).toFormat(pattern)
 }
 
-function fromText(text: string, type: string) {
-  const { pattern, sections } = moments[type] ?? {}
+function fromText(text: string, editor: Editor) {
+  const { pattern, sections } = moments[editor] ?? {}
   if (!pattern) return text
   if (!text.trim()) return null
   const read = readTyped(sections!, text)
   if (!read) return new Unreadable(text)
   const moment = DateTime.fromFormat(read, pattern)
-  return type === 'date' ? atOffice(moment) : moment
+  return editor === 'date' ? atOffice(moment) : moment
 }

@@ -164,8 +164,6 @@ export const EditableRow = memo(function EditableRow(props: Props) {
                   value={value}
                   row={row}
                   column={column}
-                  type={column.editor === 'line' ? 'text' : column.editor}
-                  textarea={column.editor === 'text'}
                   autoFocus={column.id === (focus ?? first)}
                   onEdit={(next: unknown) => actions.edit(row.id, column.id, next)}
                   onExit={actions.leave}
