@@ -41,11 +41,11 @@ test.each(['12,,50', '1.5.0', '10-12', '2x4', '45 Tsd', '5 €'])(
     const input = screen.getByRole<HTMLInputElement>('textbox')
     await userEvent.type(input, typed, { initialSelectionStart: 0, initialSelectionEnd: 1 })
     await userEvent.tab()
-    expect([input.value, input.validationMessage]).toEqual([typed, 'Ungültiger Wert.'])
+    expect([input.value, input.ariaInvalid]).toEqual([typed, 'true'])
     await userEvent.clear(input)
     await userEvent.type(input, '7')
     await userEvent.tab()
-    expect([input.value, input.validationMessage]).toEqual(['7', ''])
+    expect([input.value, input.ariaInvalid]).toEqual(['7', null])
   },
 )
 
@@ -67,18 +67,18 @@ test('a typed unit must be that of the row, which can change afterwards', async 
   }
   render(<Owner />)
   const input = screen.getByRole<HTMLInputElement>('textbox')
-  const state = () => [input.value, input.validationMessage, screen.getByRole('button').textContent]
+  const state = () => [input.value, input.ariaInvalid, screen.getByRole('button').textContent]
   const type = async (text: string) => {
     await userEvent.clear(input)
     await userEvent.type(input, text)
     await userEvent.tab()
   }
   await type('2 days')
-  expect(state()).toEqual(['2 days', 'Ungültiger Wert.', '2 days'])
+  expect(state()).toEqual(['2 days', 'true', '2 days'])
   await type('2 hours')
-  expect(state()).toEqual(['2', '', '2'])
+  expect(state()).toEqual(['2', null, '2'])
   await userEvent.click(screen.getByRole('button'))
-  expect(state()).toEqual(['2', '', '2'])
+  expect(state()).toEqual(['2', null, '2'])
 })
 
 test.each(['America/New_York', 'Asia/Tokyo'])('shows and keeps a day of the office in %s', (zone) => {
@@ -121,5 +121,5 @@ test.each<[editor: 'date' | 'time', typed: string, result: string | undefined]>(
   await userEvent.keyboard(typed)
   await userEvent.tab()
   const input = screen.getByRole<HTMLInputElement>('textbox')
-  expect([input.value, !input.validationMessage]).toEqual([result ?? typed, !!result])
+  expect([input.value, !input.ariaInvalid]).toEqual([result ?? typed, !!result])
 })

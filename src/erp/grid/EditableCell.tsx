@@ -5,7 +5,7 @@ import { formatNumber, numberToEdit, parseTypedNumber } from '../../i18n/numbers
 import type { Column, EditableCellProps } from '../../tables/columns.ts'
 import css from '../../tables/grid/cells.module.css'
 import { nearDateSections } from '../../ui/fields/dateSections.ts'
-import { selectAll, useArrivingValue, useMistake } from '../../ui/fields/fieldEntry.ts'
+import { selectAll, useArrivingValue } from '../../ui/fields/fieldEntry.ts'
 import type { SectionFormat } from '../../ui/fields/sectionFormat.ts'
 import { timeSections } from '../../ui/fields/timeSections.ts'
 import { readTyped } from '../../ui/fields/typedKeys.ts'
@@ -40,7 +40,6 @@ export function EditableCell(props: Props) {
 
   const field = useRef<HTMLInputElement>(null)
   useArrivingValue(field, toEdit, !!typed || isLong)
-  useMistake(field, isWrong)
   const control = {
     ref: field,
     className: css.editor,

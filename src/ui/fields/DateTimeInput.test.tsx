@@ -119,10 +119,10 @@ it('keeps and marks a date that does not exist, and completes a partly typed day
   await user.keyboard('31')
   expect([date().value, selected(date())]).toEqual(['31.02.2024', '02'])
   await user.tab()
-  expect([date().value, date().validity.customError]).toEqual(['31.02.2024', true])
+  expect([date().value, date().ariaInvalid === 'true']).toEqual(['31.02.2024', true])
   expect(form.getValues('due')).toBe(at('2024-02-15T10:30'))
   act(() => form.setValue('due', at('2024-03-15T10:30')))
-  expect([date().value, date().validity.customError]).toEqual(['15.03.2024', false])
+  expect([date().value, date().ariaInvalid === 'true']).toEqual(['15.03.2024', false])
   act(() => form.setValue('due', at('2024-02-15T10:30')))
   await user.tab({ shift: true })
   await user.keyboard('1')
@@ -162,10 +162,10 @@ it('keeps and marks a date that it cannot read', async () => {
   await user.tab()
   await user.keyboard('{Control>}a{/Control}2026-02-30')
   await user.tab()
-  expect([date().validity.customError, form.getValues('due')]).toEqual([true, at('2024-02-15T10:30')])
+  expect([date().ariaInvalid === 'true', form.getValues('due')]).toEqual([true, at('2024-02-15T10:30')])
   await user.tab({ shift: true })
   await user.tab()
-  expect(date().validity.customError, 'after a second visit').toBe(true)
+  expect(date().ariaInvalid === 'true', 'after a second visit').toBe(true)
 })
 
 it('completes the year before the day is corrected with a click', async () => {
@@ -188,14 +188,14 @@ it('marks words that are no date', async () => {
   ]) {
     await user.click(date())
     await user.keyboard(`${before}next week${after}{Tab}`)
-    expect([date().value, date().validity.customError]).toEqual(['next week', true])
+    expect([date().value, date().ariaInvalid === 'true']).toEqual(['next week', true])
   }
   await user.click(date())
   await user.tab()
-  expect([date().value, date().validity.customError], 'after a second visit').toEqual(['next week', true])
+  expect([date().value, date().ariaInvalid === 'true'], 'after a second visit').toEqual(['next week', true])
   await user.click(date())
   await user.keyboard('5.3.2024{Tab}')
-  expect([date().value, date().validity.customError]).toEqual(['05.03.2024', false])
+  expect([date().value, date().ariaInvalid === 'true']).toEqual(['05.03.2024', false])
 })
 
 it('marks a date that turns out wrong in the field of the time, until it is corrected', async () => {
@@ -203,12 +203,12 @@ it('marks a date that turns out wrong in the field of the time, until it is corr
   await user.tab()
   await user.keyboard('5 Jna 2027')
   await user.tab()
-  expect([date().value, date().validity.customError]).toEqual(['5 Jna 2027', true])
+  expect([date().value, date().ariaInvalid === 'true']).toEqual(['5 Jna 2027', true])
   expect([time()?.value, form.getValues('due')]).toEqual(['10:30', at('2024-02-15T10:30')])
   await user.click(date())
   await user.keyboard('{Control>}a{/Control}15.2.2024')
   await user.tab()
-  expect([date().value, date().validity.customError]).toEqual(['15.02.2024', false])
+  expect([date().value, date().ariaInvalid === 'true']).toEqual(['15.02.2024', false])
 })
 
 it('can be cleared with the keyboard', async () => {
@@ -342,7 +342,7 @@ describe.each([
     async (keys) => {
       for (const withTime of [false, true]) {
         expect((await typeOver(keys, withTime)).value).toBe(at('2026-12-24T10:15'))
-        expect([date().value, date().validity.customError]).toEqual([keys, true])
+        expect([date().value, date().ariaInvalid === 'true']).toEqual([keys, true])
         cleanup()
       }
     },
@@ -357,7 +357,7 @@ describe.each([
     expect((await typeOver(keys, true)).value).toBe(at(moment))
     cleanup()
     expect((await typeOver(keys, false)).value).toBe(at('2026-12-24T10:15'))
-    expect([date().value, date().validity.customError]).toEqual([keys, true])
+    expect([date().value, date().ariaInvalid === 'true']).toEqual([keys, true])
   })
 
   it.each(['14 Jan', '14. Januar', 'Thu 14 Jan'])('"%s" changes the value once, when the user leaves', async (keys) => {
@@ -370,7 +370,7 @@ it.each([1, 4])('keeps and marks words that are no time after a click at %i', as
     const user = show(at('2026-12-24T10:15'))
     await user.pointer({ target: time()!, offset, keys: '[MouseLeft]' })
     await user.keyboard(`${keys}{Tab}`)
-    expect([time()?.value, time()?.validity.customError]).toEqual([keys, true])
+    expect([time()?.value, time()?.ariaInvalid === 'true']).toEqual([keys, true])
     expect(form.getValues('due')).toBe(at('2026-12-24T10:15'))
     cleanup()
   }
@@ -434,7 +434,7 @@ it.each<[typed: string, clicked: string, text: string, month?: string]>([
   expect(date().value).toBe(text)
   if (month) expect(screen.getByText(month)).toBeTruthy()
   const isDate = DateTime.fromFormat(text, 'dd.MM.yyyy').isValid
-  expect(date().validity.customError).toBe(!isDate)
+  expect(date().ariaInvalid === 'true').toBe(!isDate)
   expect(form.getValues('due')).toBe(isDate ? at(text.split('.').toReversed().join('-')) : at('2026-12-24'))
 })
 

@@ -1,9 +1,10 @@
 import { useRef, useState } from 'react'
 import { formatNumber, MOST_DECIMALS, numberToEdit, parseHours, parseTypedNumber } from '../../i18n/numbers.ts'
+import { useT } from '../../i18n/texts.ts'
 import { mergeRefs } from '../../lib/dom.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { inSpareMoment } from '../../lib/spareMoment.ts'
-import { useArrivingValue, useMistake } from './fieldEntry.ts'
+import { useArrivingValue } from './fieldEntry.ts'
 import { useOpenEntry } from './openEntry.ts'
 import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
 
@@ -63,6 +64,7 @@ export function NumberInput({
   ref,
   ...field
 }: NumberInputProps) {
+  const t = useT()
   const input = useRef<HTMLInputElement>(null)
   const [hasFocus, setHasFocus] = useState(false)
   /** The typed text and the value that it replaces. */
@@ -72,7 +74,7 @@ export function NumberInput({
   const read = (text: string) =>
     isHours ? parseHours(text, over) : parseTypedNumber(text, maximumFractionDigits, typedUnit ?? field.unit, over)
   const unread = typed && read(typed.text) !== undefined ? undefined : (typed?.text ?? wrongText)
-  const mistake = useMistake(input, !hasFocus && unread !== undefined)
+  const mistake = !hasFocus && unread !== undefined ? t('ERROR.INVALID_VALUE') : ''
   useOpenEntry(field, unread, { mistake })
   const toEdit = typed?.text ?? wrongText ?? numberToEdit(value, minimumFractionDigits)
   useArrivingValue(input, toEdit, !!typed)

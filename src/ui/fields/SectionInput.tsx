@@ -1,7 +1,7 @@
 import { type FocusEvent, type KeyboardEvent, type ReactNode, type Ref, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
+import { useT } from '../../i18n/texts.ts'
 import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
-import { useMistake } from './fieldEntry.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
@@ -73,6 +73,7 @@ export function SectionInput({
   children,
   ...field
 }: Props) {
+  const t = useT()
   const input = useRef<HTMLInputElement>(null)
   /** After "select all", the next key replaces the whole text, whichever section was selected. */
   const isAllSelected = useRef(false)
@@ -95,7 +96,7 @@ export function SectionInput({
     return { ...start(draft.section), ...entry, typed: { ...typed, text, correction: undefined }, isTyped: true }
   }
   const draft = ownDraft ?? (wrongText ? { ...start(), text: wrongText, isWrong: true } : undefined)
-  const mistake = useMistake(input, draft?.isWrong)
+  const mistake = draft?.isWrong ? t('ERROR.INVALID_VALUE') : ''
   if (draft && draft.base !== value) setDraft(withValue(draft))
   // Words such as "next week" are only shown when the user leaves.
   const typedText = draft && settledText(format, draft)

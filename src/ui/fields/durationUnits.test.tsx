@@ -18,7 +18,7 @@ async function type(keys: string) {
   await userEvent.click(input)
   await userEvent.keyboard(keys)
   fireEvent.blur(input)
-  return [stored, input.value, input.validity.customError]
+  return [stored, input.value, input.ariaInvalid === 'true']
 }
 
 it.each([

@@ -6,7 +6,6 @@ import {
   useLayoutEffect,
 } from 'react'
 import { flushSync } from 'react-dom'
-import { useT } from '../../i18n/texts.ts'
 import { isLetter, isPasting } from '../../lib/keys.ts'
 
 /**
@@ -84,12 +83,4 @@ export function useArrivingValue(input: RefObject<HTMLInputElement | null>, text
   useLayoutEffect(() => {
     if (!isTyped && document.activeElement === input.current) input.current?.select()
   }, [input, text, isTyped])
-}
-
-/** The error of a text that a field could not read. */
-export function useMistake(input: RefObject<HTMLInputElement | null>, isWrong = false) {
-  const t = useT()
-  const mistake = isWrong ? t('ERROR.INVALID_VALUE') : ''
-  useLayoutEffect(() => input.current?.setCustomValidity(mistake), [input, mistake])
-  return mistake
 }

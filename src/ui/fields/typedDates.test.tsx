@@ -50,7 +50,7 @@ async function typeInAll(keys: string) {
     act(() => (document.activeElement as HTMLElement).blur())
     const value = form.getValues(name)!
     expect(document.querySelector('[role=dialog]')).toBeNull()
-    const isMarked = fields().some((field) => field.validity.customError)
+    const isMarked = fields().some((field) => field.ariaInvalid === 'true')
     const stored = /moment/i.test(name) ? value && DateTime.fromISO(value).toFormat("yyyy-MM-dd'T'HH:mm") : dayOf(value)
     results[name] = [(!isMarked || value !== before) && stored, isMarked && 'marked'].filter(Boolean).join(' ')
   }
