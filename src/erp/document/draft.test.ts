@@ -397,6 +397,24 @@ test('gives up on a change with which the server loses the draft each time', asy
   expect([send.mock.calls.length, draft.refusals.size]).toEqual([2, 1])
 })
 
+test('sends a change of a lost draft again, even if the first attempt to renew the draft fails', async () => {
+  const document = { positionList: [] }
+  let isLost = true
+  const send: Send = async (change) => {
+    if (isLost) throw refused
+    return { ...document, ...('values' in change && change.values) }
+  }
+  const renew = vi.fn(async () => {
+    if (renew.mock.calls.length === 1) throw new TypeError('fetch failed')
+    isLost = false
+    return document
+  })
+  const draft = new Draft(document, { send, read: async () => (isLost ? undefined : document), renew })
+  draft.changeHead({ note: 'B' })
+  await vi.runAllTimersAsync()
+  expect([draft.head, draft.refusals.size]).toEqual([{ note: 'B' }, 0])
+})
+
 test('drops the changes of a row that the server refused to add', async () => {
   const { draft, kinds } = open(({ kind }) => kind === 'add' && refused)
   draft.change({ kind: 'add', row: 'new', values: {} })

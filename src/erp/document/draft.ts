@@ -307,8 +307,9 @@ export class Draft {
       }
       // The server also refuses every change of a draft that it no longer has.
       if (entry.error || !(await this.#isGone())) throw error
+      const document = await this.#server.renew(this.#unansweredHead)
       entry.error = error
-      return this.#startAgain(await this.#server.renew(this.#unansweredHead))
+      return this.#startAgain(document)
     }
     this.#accept(entry, answer)
   }
