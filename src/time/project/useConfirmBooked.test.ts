@@ -16,6 +16,12 @@ const booked = {
   user: anna,
 }
 const amount = { timeTrackingKind: 'ANZAHL', date: '2026-01-16', amount: 8 }
+const forCustomer = (id: number) => ({
+  startDateTime: '2026-01-18T10:00:00Z',
+  endDateTime: '2026-01-18T11:30:00Z',
+  comment: '',
+  customer: { id },
+})
 let session: TestSession
 beforeAll(async () => {
   session = await startTestSession()
@@ -25,6 +31,14 @@ beforeAll(async () => {
     datumUhrzeitVon: booked.startDateTime,
     datumUhrzeitBis: booked.endDateTime,
     bemerkung: booked.comment,
+    benutzerCode: 1,
+  })
+  session.sandbox.controls.put('timeTracking', {
+    code: 9003,
+    erfassungArt: 'VON_BIS',
+    datumUhrzeitVon: '2026-01-18T10:00:00Z',
+    datumUhrzeitBis: '2026-01-18T11:30:00Z',
+    sDObjMemberCode: 1,
     benutzerCode: 1,
   })
   session.sandbox.controls.put('timeTracking', {
@@ -47,6 +61,8 @@ test.each([
   ['the same amount for another project', { ...amount, project: { id: 3 } }, true],
   ['another day', { ...amount, date: '2026-01-17' }, true],
   ["a colleague's time", { users: [{ id: 2, displayName: 'Ben' }] }, true],
+  ['the same time for the same customer', forCustomer(1), false],
+  ['the same time for another customer', forCustomer(2), true],
 ])('asks before the same time is booked twice: %s', async (_, change, isFree) => {
   confirm.mockClear()
   const { result } = await session.open(() => useConfirmBooked({ isCreateMode: true, params: {} } as MaskConfig))

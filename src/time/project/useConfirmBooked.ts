@@ -19,22 +19,21 @@ export function useConfirmBooked(mask: MaskConfig) {
   const read = useReadRecords()
   const { confirm } = useDialogs()
   return async (values: ProjectTimeValues) => {
-    const { user, users, comment, project } = values
+    const { user, users, comment, project, customer } = values
     const people = isForSeveral ? (users ?? []) : [user]
     const { filter, isSameTime } = values.timeTrackingKind === 'VON_BIS' ? timesLike(values) : amountsLike(values)
     const request = {
       untyped: true,
       entity: 'timeTracking',
-      data: { ...timeFields, comment: null, project: { id: null }, user: { id: null, displayName: null } },
+      data: { ...timeFields, ...workFields, user: { id: null, displayName: null } },
       filter: [{ userId: { $in: people.map((person) => person?.id) } }, ...filter],
       background: true,
     } as const
     // Without an answer, the save fails and says so.
     const entries = await read(request, WHOLE_LIST).catch(() => [])
-    const same = entries.find(
-      (entry) =>
-        isSameTime(entry) && (comment ? entry.comment === comment : !!project && entry.project?.id === project.id),
-    )
+    const isSameWork = (entry: AnyRecord) =>
+      comment ? entry.comment === comment : entry.project?.id === project?.id && entry.customer?.id === customer?.id
+    const same = entries.find((entry) => isSameTime(entry) && isSameWork(entry))
     return (
       !same ||
       confirm({
@@ -48,6 +47,7 @@ export function useConfirmBooked(mask: MaskConfig) {
 }
 
 const timeFields = { id: null, timeTrackingKind: null, date: null, endDateTime: null, amount: null } as const
+const workFields = { comment: null, project: { id: null }, customer: { id: null } } as const
 
 /** Finds entries with the same start and end. */
 function timesLike({ startDateTime, endDateTime }: ProjectTimeValues) {
