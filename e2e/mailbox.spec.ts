@@ -59,6 +59,10 @@ test('mails are filed under a suggested contact, a selected one, and a new ticke
   await preview(page).getByRole('button', { name: 'Zuordnen' }).click()
   await expect(page.getByRole('alert')).toContainText('Zzyx')
   await expect(third).toHaveCount(1)
+  const other = await known(page, mails(page).nth(1))
+  await other.getByRole('button', { name: 'Jetzt zuordnen' }).click()
+  await expect(other, 'other mails can be filed').toHaveCount(0)
+  await untilClicksCount(page)
 
   const problem = (await cell(third, 'subject').textContent())!
   await page.getByRole('button', { name: 'Ticket' }).click()

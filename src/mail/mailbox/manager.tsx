@@ -2,7 +2,7 @@ import type { DocumentNode } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
 import { DateTime } from 'luxon'
-import { createContext, type ProviderProps, useEffect, useMemo, useRef, useState } from 'react'
+import { createContext, useEffect, useMemo, useRef, useState } from 'react'
 import { closeNotice, notify } from '../../core/notify.ts'
 import { isPassing } from '../../data/apiClient.tsx'
 import type { MailAssignStatus } from '../../data/enums.ts'
@@ -15,7 +15,7 @@ import { t } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
-import { createOpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
+import { createOpenEntries, type OpenEntries } from '../../ui/fields/openEntry.ts'
 import { DOUBLE_CLICK } from '../../ui/layers/doubleClicks.ts'
 import { type Choice, type Choices, chooseContact, chooseProject, followMails } from './choices.ts'
 import type { SelectedMailboxFolder } from './folders.ts'
@@ -38,11 +38,7 @@ type MailAction = 'assign' | 'ignore' | 'undo' | 'delete'
 export type MailboxContentManager = ReturnType<typeof useMailboxContentManager>
 
 const ManagerContext = createContext<MailboxContentManager | undefined>(undefined)
-export const MailboxContentManagerContextProvider = ({ value, children }: ProviderProps<MailboxContentManager>) => (
-  <ManagerContext value={value}>
-    <OpenEntriesContext value={value.openEntries}>{children}</OpenEntriesContext>
-  </ManagerContext>
-)
+export const MailboxContentManagerContextProvider = ManagerContext
 
 export const useMailboxContentManagerContext = () =>
   useRequired(
@@ -67,12 +63,17 @@ export function useMailboxContentManager(
   const client = useApolloClient()
   const read = useReadRecords()
   const [removed] = useState(() => new Set<string>())
-  const [openEntries] = useState(createOpenEntries)
+  const [openEntries] = useState(() => new Map<string, OpenEntries>())
   const latest = useLatest(choices)
 
   return useMemo(() => {
     const choiceOf = ({ id }: Pick<MailboxContent, 'id'>) => choices[id] ?? nothing
     const isNew = ({ assignStatus }: MailboxContent) => assignStatus === 'NOT_YET_ASSIGNED'
+    const openEntriesOf = ({ id }: Pick<MailboxContent, 'id'>) => {
+      const entries = openEntries.get(id) ?? createOpenEntries()
+      openEntries.set(id, entries)
+      return entries
+    }
     const canAssign = (mail: MailboxContent) => isNew(mail) && !!choiceOf(mail).contact
     const isIgnored = ({ assignStatus }: MailboxContent) => assignStatus === 'ITEM_IGNORED'
 
@@ -146,8 +147,8 @@ export function useMailboxContentManager(
       /** The action that the server is working on for one of the mails. */
       actionOn: (mails: Selected) => mails.map(({ id }) => underWay.get(id)).find(Boolean),
       choiceOf,
-      /** The names that the user has typed and that are not found yet. Until then no mail is filed. */
-      openEntries,
+      /** The names that the user has typed for a mail and that are not found yet. Until then it is not filed. */
+      openEntriesOf,
       onContactChange: (mail: MailboxContent, contact: Sender | null) =>
         choose(mail, (old) => chooseContact(old, contact)),
       onProjectChange: (mail: MailboxContent, project: MailProject | null) =>
@@ -161,7 +162,7 @@ export function useMailboxContentManager(
 
       assign: async (mails: Selected) => {
         if (!isMeant()) return
-        if (!(await openEntries.settle())) return
+        for (const mail of mails) if (!(await openEntriesOf(mail).settle())) return
         const filed: MailboxContent[] = []
         await runEach('assign', mails, async (mail) => {
           await file(mail)

@@ -7,6 +7,7 @@ import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
+import { OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { ContactLabel, contactLabelText, ProjectLabel, SuggestionsHint } from './labels.tsx'
 import {
   type MailboxContent,
@@ -25,7 +26,7 @@ interface ChoiceProps {
 
 /** Selects the contact or company that the mail will be filed under. */
 export function ContactChoice({ mail, children }: ChoiceProps) {
-  const { choiceOf, onContactChange } = useMailboxContentManagerContext()
+  const { choiceOf, onContactChange, openEntriesOf } = useMailboxContentManagerContext()
   const { contact } = choiceOf(mail)
   const suggestions = suggestedSenders(mail)
   const picker = (
@@ -36,15 +37,17 @@ export function ContactChoice({ mail, children }: ChoiceProps) {
     />
   )
   return (
-    <PickerPopover picker={picker} width={WIDTH}>
-      {children(contact ? <ContactLabel contact={contact} /> : hintAt(suggestions))}
-    </PickerPopover>
+    <OpenEntriesContext value={openEntriesOf(mail)}>
+      <PickerPopover picker={picker} width={WIDTH}>
+        {children(contact ? <ContactLabel contact={contact} /> : hintAt(suggestions))}
+      </PickerPopover>
+    </OpenEntriesContext>
   )
 }
 
 /** Selects the project that the mail will be filed under. */
 export function ProjectChoice({ mail, children }: ChoiceProps) {
-  const { choiceOf, onProjectChange } = useMailboxContentManagerContext()
+  const { choiceOf, onProjectChange, openEntriesOf } = useMailboxContentManagerContext()
   const { project } = choiceOf(mail)
   const suggestions = mail.possibleProjects
   const picker = (
@@ -55,9 +58,11 @@ export function ProjectChoice({ mail, children }: ChoiceProps) {
     />
   )
   return (
-    <PickerPopover picker={picker} width={WIDTH}>
-      {children(project ? <ProjectLabel project={project} /> : hintAt(suggestions))}
-    </PickerPopover>
+    <OpenEntriesContext value={openEntriesOf(mail)}>
+      <PickerPopover picker={picker} width={WIDTH}>
+        {children(project ? <ProjectLabel project={project} /> : hintAt(suggestions))}
+      </PickerPopover>
+    </OpenEntriesContext>
   )
 }
 
