@@ -64,7 +64,7 @@ function areWordsKnown(keys: string) {
 }
 
 /** "5.1. 14" can end with an hour, "5. 1. 27" only with a year. */
-const WITH_HOUR = /^(\d+\D+\d+\D*|\d{4}\D*) ([01]\d|2[0-3])\D*$/
+const WITH_HOUR = /^(\d+\D+\d+\D*|\d{3,4}\D*) ([01]\d|2[0-3])\D*$/
 /** In the month, "1.2028" also changes the year, but "1/15" can be a day. */
 const TWO_NUMBERS = /^\d\d?\D+\d\d?\D*$/
 /** "14:30" is a time, "+3" a number of days. */
