@@ -145,3 +145,14 @@ test('the amount is that of the times with their break, also after switching twi
   change('timeTrackingKind', 'ANZAHL')
   expect(getValues('amount')).toBe(2.5)
 })
+
+test('a typed amount and its day return when the user looks at the times and switches back', () => {
+  const { getValues, change } = open({ ...proposed, endDateTime: '2026-03-12T10:00', timeTrackingKind: 'VON_BIS' })
+  change('timeTrackingKind', 'ANZAHL')
+  change('date', '2026-03-10')
+  change('amount', 4)
+  change('timeTrackingKind', 'VON_BIS')
+  expect(getValues('endDateTime').slice(0, 16)).toBe('2026-03-10T12:00')
+  change('timeTrackingKind', 'ANZAHL')
+  expect(getValues(['date', 'amount'])).toEqual(['2026-03-10', 4])
+})

@@ -74,8 +74,12 @@ export const projectTimeForm = defineForm({
       const end = endOnDayOf(start, readMoment(values.endDateTime))
       return end.isValid ? { endDateTime: writeMoment(DateTime.max(start, end)) } : undefined
     },
-    timeTrackingKind: (kind, _previous, { values }) =>
-      kind === 'VON_BIS' ? timesOfAmount(values) : amountOfTimes(values),
+    // If the user switches back, the first values return unless they have changed one of them.
+    timeTrackingKind: (kind, previous, { values }) => {
+      const { date, amount, startDateTime, endDateTime, pause } = values
+      const next = kind === previous ? {} : kind === 'VON_BIS' ? timesOfAmount(values) : amountOfTimes(values)
+      return { date, amount, startDateTime, endDateTime, pause, ...next }
+    },
     position: (position) => ({ activityArticle: position?.article?.isActivity ? position.article : null }),
   },
 
@@ -117,7 +121,6 @@ function timesOfAmount(values: ProjectTimeValues): ProjectTimeValues {
   return {
     startDateTime: writeMoment(DateTime.max(end.minus({ minutes }), day.startOf('day'))),
     endDateTime: writeMoment(end),
-    pause: values.pause,
   }
 }
 
