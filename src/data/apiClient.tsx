@@ -265,8 +265,9 @@ export const isUnauthorizedError = (error: unknown) => ServerError.is(error) && 
 export const isPassing = (error: unknown) => !CombinedGraphQLErrors.is(error) && !isUnauthorizedError(error)
 
 /**
- * For mutations that must not be sent twice: `find` in their context returns the answer if the server has stored them. It
- * is called when an answer is lost, and from then on before each attempt, because that can be a repeated one.
+ * Prevents that a mutation is stored twice, if its context contains `find`. That function returns the answer if the server
+ * has already stored the mutation. It is called when an answer is lost. From then on it is also called before each
+ * mutation, because the user may be repeating one.
  */
 function createSendOnceLink() {
   let isAnswerLost = false

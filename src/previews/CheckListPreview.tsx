@@ -140,7 +140,7 @@ function DoneButton({ position: { id, name, doneDate } }: { position: AnyRecord 
     }
     const { saved } = await save(
       { id, doneDate: isDone ? null : new Date().toISOString(), doneByUserId: me, isChecked: !isDone },
-      // A failure would ask for a second click, which undoes the first one.
+      // After a failure the user clicks again, which would undo a click that was stored.
       { find },
     )
     if (!saved) return setClicked(undefined)

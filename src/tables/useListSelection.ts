@@ -31,8 +31,8 @@ interface Options {
 }
 
 /**
- * Selects new records, scrolls to them, and deselects records that the list no longer contains. Only a single record in
- * the preview stays until the user selects or searches something else. Returns the selected records whose rows are not
+ * Selects new records, scrolls to them, and deselects records that the list no longer contains. A single record in the
+ * preview stays until the user selects or searches something else. Returns the selected records whose rows are not
  * loaded.
  */
 export function useListSelection(table: TableInstance, options: Options) {

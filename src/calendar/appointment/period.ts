@@ -26,13 +26,16 @@ export function changePeriod(side: Side, values: ValuesOf<'appointment'>, { show
   return { typed, shown: isEndKept ? typed : { startDate, endDate, ...following(side, values, startBefore) } }
 }
 
-/** Whether the end is on the day of the start or, as after an evening or a night, at most 12 hours later. */
+/** Whether an appointment counts as one day: it ends on the day of its start or, at night, at most 12 hours later. */
 function isOneDay({ startDate, endDate }: Dates) {
   const [start, end] = [readMoment(startDate), readMoment(endDate)]
   return end.hasSame(start, 'day') || end.diff(start).as('hours') <= 12
 }
 
-/** The end at its next time after the start: "6:00" after 22:00 is on the next day. After 10:00, it is a typing error. */
+/**
+ * Moves the end to the next such time after the start: if that is 22:00, an end at "6:00" is on the next day. If the start
+ * is 10:00, the end stays, because 20 hours are a typing error.
+ */
 function nextTime({ startDate, endDate }: Dates) {
   const start = readMoment(startDate)
   const sameDay = onDay(readMoment(endDate), start)

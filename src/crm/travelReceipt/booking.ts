@@ -6,7 +6,7 @@ export const rows = [1, 2, 3] as const
 
 /**
  * Returns the effect of another kind of receipt: it sets the accounts and tax rates of the kind, but keeps those that
- * the user has chosen. In a stored receipt these are the ones that differ from its kinds.
+ * the user has chosen. In a stored receipt, those that differ from its kinds count as chosen.
  */
 export const createBooking =
   (accountsOf: () => readonly FormValues[]): FieldEffect<'travelReceipts'> =>

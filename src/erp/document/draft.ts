@@ -49,8 +49,9 @@ const quietFor = ({ kind }: Change) => (kind === 'head' ? 250 : kind === 'edit' 
 const UNTIL_LEFT = 2 ** 30
 /** In ms: the delay before a request without an answer is repeated. */
 const NEXT_TRY = 2000
-/** In ms: how long a change is repeated on which the server fails, although it answers other requests. */
+/** In ms: how long a change is repeated if the server fails only on this one. */
 const PATIENCE = 10_000
+/** In ms: after this time, everything is marked that the server does not have yet. */
 const LONG_OUTAGE = 120_000
 
 /** A change that the server has refused, or that waits for it unusually long. */
@@ -65,7 +66,7 @@ export interface Refused {
  */
 interface Entry extends Refused {
   state: 'waiting' | 'sent' | 'applied' | 'refused'
-  /** The last refusal. If the server had only lost the draft, the change waits, and is sent once more. */
+  /** The last refusal. If the server had lost the draft, the change is sent once more, and a second refusal is final. */
   error?: unknown
   /** When the server began to fail on this change, although it answers other requests. */
   failingSince?: number
@@ -98,7 +99,7 @@ export class Draft {
   /** The last change without an answer. The server may have applied it, so the draft is read before the next request. */
   #unanswered?: Entry
   #settling?: Promise<void>
-  /** The head as sent with the last save, if that was not answered: the form may not have the id of its record yet. */
+  /** The head of the last save, if that was not answered. It helps to find a new record that the server may have stored. */
   #unansweredHead?: AnyRecord
   /** Set while changes wait because the server does not answer. `since` does not count the time without a connection. */
   #outage?: { error: unknown; since?: number }
@@ -379,7 +380,7 @@ export class Draft {
     this.#placeRefused(this.rows)
   }
 
-  /** Places the refused new rows as they are shown, although the server has applied or received other changes since. */
+  /** Notes between which rows the refused new rows are shown, so that they stay there when others move. */
   #placeRefused(rows: readonly DraftRow[]) {
     for (const entry of this.#in('refused'))
       if (entry.change.kind === 'add') entry.change = placedAsShown(entry.change, rows)
@@ -415,7 +416,7 @@ export class Draft {
       }
     } catch (error) {
       if (isAway(error) || error instanceof PerhapsStored) {
-        // The server does not only fail on this change.
+        // The server is away, so the change is not the cause.
         unanswered.failingSince = undefined
         throw error
       }

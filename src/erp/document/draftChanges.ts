@@ -190,7 +190,7 @@ export function missingOf(change: Change, rows: readonly DraftRow[]): Change | u
   return { ...change, before: others[indexOf(others, change)]?.key }
 }
 
-/** Gives the rows of an answer the keys that they had `before`. `added` are the keys of rows without an answer. */
+/** Gives the rows of an answer the keys that they had `before`. `added` are the keys of new rows without an answer. */
 export function withKeys(
   positions: readonly AnyRecord[],
   before: readonly DraftRow[],

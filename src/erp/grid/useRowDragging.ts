@@ -50,7 +50,7 @@ export function useRowDragging(table: TableInstance, rules: DropRules) {
   const [{ isMoving, takesRecord }, connect] = useDrop(
     () => ({
       accept: [DragItemType.GRID_ROW, DragItemType.TABLE_ROW],
-      // The place of a row is only known when it is dropped: before, the pointer's place is one frame old.
+      // Accepts rows everywhere. Only the drop knows the place: before, the position of the pointer is one frame old.
       canDrop: (_: Item, monitor) =>
         monitor.getItemType() === DragItemType.GRID_ROW || (!latest.current.disabled && !!latest.current.onDropRecord),
       hover: (item, monitor) => {

@@ -159,8 +159,8 @@ const list: ListDefinition = defineList({
 })
 
 /**
- * The list on the page of a customer, supplier or project. It can be filtered by the contacts of the company. The records of
- * a project can belong to several companies.
+ * The list on the page of a customer, supplier or project. It can be filtered by the contacts of the company, but not on the
+ * page of a project, whose records can belong to several companies.
  */
 export function chronicleOf({ type, id }: Pick<FileOwner, 'type' | 'id'>): ListDefinition {
   const choices: DataFilter = [{ businessPartnerType: { $eq: ownerTypes[type] } }, { businessPartnerId: { $eq: id } }]

@@ -101,7 +101,7 @@ export function useComments() {
         ({ data }) => ({ type: 'upsert', entity: 'event', data: data?.saved }),
       ).then(isDone, isFailed)
     return {
-      /** `before` contains the events before the first attempt, because users repeat comments. */
+      /** `before`: the events before the first attempt. An equal comment among them is an earlier one. */
       add: (subject: HistorySubject, html: string, before: readonly HistoryEvent[]) => {
         const isSent = (event: HistoryEvent) =>
           event.__typename === 'CommentEvent' &&

@@ -23,7 +23,7 @@ interface Converted {
   id?: number
 }
 
-/** The answers that are still to come. The user can close the dialog and try again, because the server is slow. */
+/** The conversions without an answer yet. If the user closes the dialog and tries again, they get the same answer. */
 const coming = new Map<string, Promise<Converted | undefined>>()
 
 /**

@@ -6,7 +6,7 @@ import type { OpenEntries } from '../../ui/fields/openEntry.ts'
 import { isPartOf } from '../saving/formErrors.ts'
 import type { FormValues, ValuesOf } from './values.ts'
 
-/** If the user corrects a choice, it looks as if they had not made the earlier one. */
+/** If the user corrects a choice, these are the values from before the first one, as if they had only made the last. */
 export interface FieldChange<Values = FormValues> {
   /** All values after the change. */
   values: Values
@@ -16,7 +16,10 @@ export interface FieldChange<Values = FormValues> {
   chosen: ReadonlySet<string>
 }
 
-/** Returns the new values of all fields that belong to the choice, also of those that stay the same. */
+/**
+ * Returns the new values of all fields that belong to the choice, also of those that stay the same. `previous` equals the
+ * value if the user has returned to the first one.
+ */
 export type FieldEffect<E extends EntityType = EntityType> = (
   // biome-ignore lint/suspicious/noExplicitAny: each field has its own type of value
   value: any,
@@ -41,7 +44,7 @@ type Caused = [name: string, value: unknown][]
 /** What a form remembers of the user's choices. */
 interface Memory {
   chosen: Set<string>
-  /** By field: what its effect has set, and the values that it and the choice itself have replaced. */
+  /** By field: the values that its effect has set, and all values that were replaced since before the first choice. */
   choices: Map<string, { set: FormValues; replaced: FormValues }>
 }
 const memoryWith = (...chosen: string[]): Memory => ({ chosen: new Set(chosen), choices: new Map() })
@@ -58,7 +61,7 @@ export const isChosen = (control: Control, field: string) => memoryOf(control).c
 
 /**
  * Returns every value that a changed field sets, in order. A value set by an effect can cause further effects; the chain
- * ends when a value stays the same. A field with an open entry can be emptied, but its text is not replaced.
+ * ends when a value stays the same. A field with an open entry can be emptied, but gets no other value.
  */
 export function effectsOfChange(
   effects: FieldEffects,
@@ -78,7 +81,7 @@ export function effectsOfChange(
       if (!effect || isSame(previous, value)) continue
       const first = { set: {}, replaced: { [field]: previous } }
       const earlier = choices.get(field) ?? first
-      // Something else may have changed a value since, such as a colleague.
+      // If something else has changed one of these values since, such as a colleague, this counts as a first choice.
       const isInPlace = Object.entries(earlier.set).every(([target, set]) => isSame(get(now, target), set))
       const { set, replaced } = isInPlace ? earlier : first
       const before = withValues(last, replaced)

@@ -123,7 +123,7 @@ export function createRecordEditor(
   const screens = new Set<() => Steps>()
   let steps = screen
   let refused: Refusal | undefined
-  /** The last save, if it failed. The server may have stored it. With `find`, it must be looked for before the next one. */
+  /** The last save, if it has failed. The server may have stored it, so the next save first calls `find`, if there is one. */
   let lost: (Pick<FormSaveResult, 'find'> & { values: FormValues }) | undefined
   let foundId: Change['foundId']
   /** When a warning about a colleague's change last appeared. */
@@ -262,7 +262,7 @@ export function createRecordEditor(
     }
     const sent = pick(values, (name) => Object.hasOwn(changes, name))
     const shown = steps().read?.(saved) ?? saved
-    // If a replaced version returns, a colleague has restored it.
+    // Forgets the replaced versions: if one returns, a colleague has restored it.
     state = {
       ...state,
       known: { ...state.known, ...Object.fromEntries(Object.entries(sent).map(([name, value]) => [name, [value]])) },

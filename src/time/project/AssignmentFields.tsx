@@ -82,7 +82,7 @@ const idOf = (name: string) => ({ name, compute: (record: { id: number } | null)
 
 /**
  * The id of a record that limits the other pickers. Undefined if its field is hidden, or if the user has not chosen it for
- * this entry: who corrects another choice or a stored entry must find all projects, orders and tickets.
+ * this entry: to correct another choice or a stored entry, they must find all projects, orders and tickets.
  */
 function useLimit(name: 'customer' | 'project', { shown }: FieldsInSight) {
   const { control } = useFormContext()

@@ -29,9 +29,9 @@ export const isNamed = (name: Name, values: Records) =>
   names.some((from) => from !== name && values[from] && isSame(namedBy[from](values[from])[name], values[name]))
 
 /**
- * What the choice of a ticket, order, project or customer sets. The choice counts first, with all records that it names. Then
- * the other records count, unless they belong to another customer or had come with a record. What is left is cleared. Hidden
- * records only stay if another one names them, because nobody could correct them.
+ * What the choice of a ticket, order, project or customer sets. It brings the records that it names. Of the entry's other
+ * records, those of another customer are cleared, and those that an earlier choice had brought. Hidden records only stay if
+ * another one names them, because nobody could correct them.
  */
 export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRules<'timeTracking'>['effects'] {
   const choose =
@@ -63,7 +63,7 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
       if (keepsOrder) addNamed('contract', contract)
       for (const other of names) {
         if (other in now || !values[other] || !shown[other] || isOfOther(other)) continue
-        // Who clears a record can also clear the others that they see.
+        // After clearing a record, the user can also clear the others that they see.
         if (record && name !== 'customer' && !chosen.has(other) && isNamed(other, before)) continue
         now[other] = values[other]
         addNamed(other, now[other])

@@ -18,7 +18,7 @@ export function PaymentBookingAssistant() {
   const rest = useRest()
   const change = useChangePayments(id)
   const { confirm } = useDialogs()
-  /** With the time of the last change: a repeated attempt books the same payment. */
+  /** `now` is the time of the last change. A repeated attempt sends it again, which identifies the payment. */
   const [typed, setTyped] = useState<Assistance & { now: string }>()
   const [isSending, setSending] = useState(false)
   const state = typed ?? { discount: skontoPercent || 0, discountAmount: 0, paymentAmount: 0, typedAmount: 0 }
