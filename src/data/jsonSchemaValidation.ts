@@ -48,10 +48,10 @@ function clean<T extends FieldValues>(schema: EntityJsonSchema | null | undefine
 
 function findErrors(schema: EntityJsonSchema, values: FieldValues) {
   // An emptied number field contains NaN, which counts as no value.
-  const present = Object.fromEntries(
-    Object.entries(values).filter(([, value]) => value !== undefined && !Number.isNaN(value)),
-  )
+  const given = Object.fromEntries(Object.entries(values).filter(([, value]) => !Number.isNaN(value)))
   try {
+    // The validator only accepts JSON, which has no undefined parts.
+    const present = JSON.parse(JSON.stringify(given))
     return new Validator(schema as Schema, '4', false)
       .validate(present)
       .errors.filter(({ keyword }) => !containers.includes(keyword))

@@ -95,6 +95,15 @@ describe('a form', () => {
     expect(await check(values)).toEqual({ values: { ...values, insertTime: null }, errors: {} })
   })
 
+  it('is checked even if a part of a value is undefined', async () => {
+    const address = { type: ['object', 'null'], properties: { city: text } }
+    const schema = { required: [], properties: { name: { type: 'string', maxLength: 5 }, address } }
+    const { result } = renderHook(() => useJsonSchemaResolver(schema))
+    const values = { name: 'Musterwerk', address: { city: undefined } }
+    const { errors } = await result.current(values, undefined, { fields: {}, shouldUseNativeValidation: false })
+    expect(Object.keys(errors)).toEqual(['name'])
+  })
+
   it.each([
     ['de', 'Darf nicht länger als 5 Zeichen sein', 'Muss > 0 sein'],
     ['en', 'Must NOT be longer than 5 characters', 'Must be > 0'],
