@@ -1,4 +1,5 @@
 import { act, cleanup, renderHook } from '@testing-library/react'
+import { useSyncExternalStore } from 'react'
 import { createFormControl, type ResolverResult } from 'react-hook-form'
 import { expect, test, vi } from 'vitest'
 import { useNotices } from '../../core/notify.ts'
@@ -714,6 +715,19 @@ test('a refusal that names no field of the form is shown as a message', async ()
   type({ title: 'Neu' })
   await act(() => editor.save())
   expect(notices.current.map(({ text }) => text)).toEqual([expect.stringContaining('Nummer existiert bereits')])
+})
+
+test('a change whose answer was lost no longer waits when the stored record arrives with it', async () => {
+  const { editor, type, server } = open()
+  const { result } = renderHook(() => useSyncExternalStore(editor.subscribe, editor.isUnanswered))
+  server.answers = [lost]
+  type({ title: 'Neu' })
+  await act(() => editor.saveTyped())
+  expect(result.current).toBe(true)
+  editor.follow({ ...record, title: 'Neu' })
+  await act(() => editor.retry())
+  await act(() => editor.saveTyped())
+  expect(result.current).toBe(false)
 })
 
 test('an unanswered change of several records does not replace that of a colleague in one of them', async () => {

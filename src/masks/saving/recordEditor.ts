@@ -321,8 +321,11 @@ export function createRecordEditor(
   }
 
   function accept() {
-    if (refused) mark({})
-    refused = undefined
+    if (refused) {
+      mark({})
+      refused = undefined
+      tell()
+    }
     keep()
   }
 
