@@ -138,7 +138,8 @@ test('keeps the key of a new row, and can change and remove it before the server
 test('sends a new row and what is typed into it when its article is found, or when another one is chosen', async () => {
   const answer = vi.fn()
   const { draft, sent } = open(answer)
-  const find = (found: Promise<AnyRecord>) => draft.change({ kind: 'add', row: 'new', values: { amount: 1 }, found })
+  const find = (found: Promise<AnyRecord>) =>
+    draft.change({ kind: 'add', row: 'new', values: { amount: 1 }, find: () => found })
   const nothing = new NotSent('Nichts gefunden')
   find(Promise.reject(nothing))
   draft.change({ kind: 'edit', row: 'new', values: { amount: 5 } })
@@ -166,12 +167,23 @@ test('sends a new row and what is typed into it when its article is found, or wh
   expect(answer).not.toHaveBeenCalledWith({ kind: 'read' })
 })
 
+test('repeats the search for an article while the server is away, and a save fails at once', async () => {
+  const { draft, sent } = open()
+  const find = vi.fn().mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue({ articleId: 3 })
+  draft.change({ kind: 'add', row: 'new', values: { amount: 1 }, find })
+  await expect(draft.save()).rejects.toThrow('Failed to fetch')
+  expect([draft.isServerAway, draft.refusals.size]).toEqual([true, 0])
+  await vi.runAllTimersAsync()
+  expect([draft.isServerAway, sent]).toMatchObject([false, [{ kind: 'add', values: { articleId: 3 } }]])
+})
+
 test.each([
   ['refused', () => Promise.reject(new NotSent('Nichts gefunden'))],
   ['found', () => Promise.resolve({ articleId: 2 })],
 ])('another article that is chosen while the first is being %s takes its place', async (_, first) => {
   const { draft, sent } = open()
-  const find = (found: Promise<AnyRecord>) => draft.change({ kind: 'add', row: 'new', values: { amount: 1 }, found })
+  const find = (found: Promise<AnyRecord>) =>
+    draft.change({ kind: 'add', row: 'new', values: { amount: 1 }, find: () => found })
   find(first())
   find(Promise.resolve({ articleId: 3 }))
   await draftLeft(draft)

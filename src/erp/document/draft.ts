@@ -156,8 +156,8 @@ export class Draft {
     this.#placeRefused(withChange(this.rows, next))
     if (isOther) {
       // The user has chosen another article for a new row. What they have typed into it stays.
-      const { values, found } = next
-      this.#queue(again.map((change) => (change.kind === 'add' ? { ...change, values, found } : change)))
+      const { values, find } = next
+      this.#queue(again.map((change) => (change.kind === 'add' ? { ...change, values, find } : change)))
     } else this.#queue('rows' in next ? [next] : [...again, next])
   }
 
@@ -174,7 +174,7 @@ export class Draft {
       const joined = last?.state === 'waiting' && join(last.change, change)
       if (joined) last.change = joined
       else this.#changes = [...this.#changes, { change, state: 'waiting' }]
-      if (change.kind === 'add' && change.found) void this.#complete(change.found)
+      if (change.kind === 'add' && change.find) void this.#complete(change.find)
       clearTimeout(this.#quiet)
       this.#quiet = setTimeout(this.leaveRow, quietFor(change))
     }
@@ -182,16 +182,23 @@ export class Draft {
     void this.#sendAll()
   }
 
-  /** Adds the values of the article to a new row as soon as it is found. */
-  async #complete(found: Promise<AnyRecord>) {
-    const [result] = await Promise.allSettled([found])
-    const entry = this.#in('waiting').find(({ change }) => change.kind === 'add' && change.found === found)
-    // Meanwhile the user has removed the row, or chosen another article.
+  /** Adds the values of the article to a new row as soon as it is found. The search is repeated like a change. */
+  async #complete(find: NonNullable<AddChange['find']>) {
+    // The user can remove the row, or choose another article for it.
+    const waiting = () => this.#in('waiting').find(({ change }) => change.kind === 'add' && change.find === find)
+    const [result] = await Promise.allSettled([find()])
+    const entry = waiting()
     if (entry?.change.kind !== 'add') return
-    if (result.status === 'rejected') this.#refuse(entry, result.reason)
-    else entry.change = { ...entry.change, values: { ...entry.change.values, ...result.value }, found: undefined }
-    this.#show()
+    if (result.status === 'rejected') {
+      entry.failingSince = isAway(result.reason) ? undefined : (entry.failingSince ?? Date.now())
+      this.#fail(entry, result.reason)
+    } else {
+      this.#outage = undefined
+      entry.change = { ...entry.change, values: { ...entry.change.values, ...result.value }, find: undefined }
+      this.#show()
+    }
     void this.#sendAll()
+    if (waiting()) setTimeout(() => !this.isClosed && waiting() && void this.#complete(find), NEXT_TRY)
   }
 
   /** Called when the user leaves a row: its changes have waited until now, so that they become one request. */
@@ -266,10 +273,10 @@ export class Draft {
     const [first] = waiting
     if (!first || this.isClosed || (this.#quiet && waiting.length === 1)) return undefined
     if (first.change.kind !== 'add') return first
-    const { row, found } = first.change
+    const { row, find } = first.change
     // The parts replace the row, so the user must have typed its amount.
     const isTyping = this.#entered === row && waiting.every(({ change }) => subjectsOf(change).includes(row))
-    return found || (isTyping && addsParts(first.change)) ? undefined : first
+    return find || (isTyping && addsParts(first.change)) ? undefined : first
   }
 
   /** Sends the waiting changes in their order, one at a time. */
@@ -355,7 +362,7 @@ export class Draft {
       for (const { change } of this.#changes) if (change.kind === 'save') change.reject(error)
       this.#changes = this.#changes.filter(({ change }) => change.kind !== 'save')
       const since = isOffline(error) ? undefined : (this.#outage?.since ?? now)
-      this.#outage = this.#next() && { error, since }
+      this.#outage = this.#in('waiting').length ? { error, since } : undefined
     }
     this.#show()
   }

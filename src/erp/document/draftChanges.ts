@@ -37,8 +37,8 @@ export interface AddChange extends Place {
    * answers.
    */
   readonly values: AnyRecord
-  /** Resolves to further `values` when the chosen article is found. The change is not sent before. */
-  readonly found?: Promise<AnyRecord>
+  /** Looks for the chosen article, and resolves to further `values`. The change is not sent before. */
+  readonly find?: () => Promise<AnyRecord>
 }
 interface MoveChange extends Place {
   readonly kind: 'move'

@@ -77,9 +77,9 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
       values: AnyRecord,
       before: string | undefined,
       row: string = randomUuid(),
-      found?: Promise<AnyRecord>,
+      find?: () => Promise<AnyRecord>,
     ) => {
-      draft?.change({ kind: 'add', row, before, values, found })
+      draft?.change({ kind: 'add', row, before, values, find })
       // An article only lacks its amount, so that cell gets the focus.
       const column = 'amount' in values ? 'amount' : undefined
       const isOpened = !isPageBreak(values)
@@ -88,8 +88,8 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
       if (!isOpened) table.setSelectedRows(latest.current.isPhone ? [] : [row])
     }
     /** The values that complete a new position when its article is found. */
-    const complete = async (search: AnyRecord | Promise<AnyRecord>, row: string) => {
-      const article = await search
+    const complete = async (find: () => AnyRecord | Promise<AnyRecord>, row: string) => {
+      const article = await find()
       const asks = ['ask', 'refused'].includes(articleEntryOf(article, entity, null))
       // At a desk, the question about the style must not receive the keys that the user is still typing.
       if (draft && asks && !latest.current.isPhone) await untilDone(draft)
@@ -103,11 +103,11 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
       throw new NotSent()
     }
     /** Adds a position that the user can fill in before its article is complete. */
-    const addFirst = async (values: AnyRecord, article: AnyRecord | Promise<AnyRecord>, row = randomUuid()) => {
+    const addFirst = async (values: AnyRecord, find: () => AnyRecord | Promise<AnyRecord>, row = randomUuid()) => {
       const { before } = latest.current
       // Waits until the picker has returned the focus to its button, because the new row takes it afterwards.
       await Promise.resolve()
-      add({ positionKind: 'STANDARD', isFilledInFirst: true, ...values }, before, row, complete(article, row))
+      add({ positionKind: 'STANDARD', isFilledInFirst: true, ...values }, before, row, () => complete(find, row))
     }
     return {
       openCell,
@@ -125,7 +125,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
       /** `row` is a position whose article was not found. */
       addArticle: async (article: AnyRecord, row?: string) => {
         // At a desk, users type the amount at once.
-        if (!latest.current.isPhone) return addFirst(valuesOf(article), article, row)
+        if (!latest.current.isPhone) return addFirst(valuesOf(article), () => article, row)
         const { before } = latest.current
         const entry = await entryOf(article)
         if (entry) add({ ...entry, ...valuesOf(article), isFilledInFirst: !!row }, before, row)
@@ -133,7 +133,7 @@ export function usePositions(draft: Draft | undefined, all: readonly Position[],
       addSearch: (searchText: string, row?: string) =>
         addFirst(
           { searchText, longtext: searchText, amount: 1 },
-          answerOf(latest.current.findArticle(searchText)),
+          () => answerOf(latest.current.findArticle(searchText)),
           row,
         ),
       move: (row: string, target: string) => {
@@ -191,10 +191,10 @@ const PATIENCE = 20_000
 
 /** The article that was found. Otherwise rejects with the reason that its position shows. */
 async function answerOf(search: Promise<AnyRecord | null | undefined>) {
-  const unanswered = new Promise<never>((_, reject) => setTimeout(reject, PATIENCE))
-  const article = await Promise.race([search, unanswered]).catch(() => {
-    throw new NotSent(t('LISTS_PAGES.FAILED'))
-  })
+  const unanswered = new Promise<never>((_, reject) =>
+    setTimeout(() => reject(new NotSent(t('LISTS_PAGES.FAILED'))), PATIENCE),
+  )
+  const article = await Promise.race([search, unanswered])
   if (!article) throw new NotSent(t('PICKER.NO_RESULTS_FOUND'))
   return article
 }
