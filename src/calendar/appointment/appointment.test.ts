@@ -167,6 +167,7 @@ test.each<[string, [Side, string][], start: string, end: string]>([
     '04T21:00',
     '05T06:00',
   ],
+  ['the end of the day as an end', [['endDate', '05T00:00']], '05T10:00', '06T00:00'],
   [
     'an end on the next day, first its date, then its time',
     [

@@ -34,13 +34,14 @@ function isOneDay({ startDate, endDate }: Dates) {
 
 /**
  * Moves the end to the next such time after the start: if that is 22:00, an end at "6:00" is on the next day. If the start
- * is 10:00, the end stays, because 20 hours are a typing error.
+ * is 10:00, the end stays, because 20 hours are a typing error. Midnight is always the end of the day.
  */
 function nextTime({ startDate, endDate }: Dates) {
   const start = readMoment(startDate)
   const sameDay = onDay(readMoment(endDate), start)
   const next = writeMoment(sameDay.plus({ days: sameDay > start ? 0 : 1 }))
-  return isOneDay({ startDate, endDate: next }) ? next : endDate
+  const isMidnight = !sameDay.hour && !sameDay.minute
+  return isMidnight || isOneDay({ startDate, endDate: next }) ? next : endDate
 }
 
 const onDay = (moment: DateTime, { year, month, day }: DateTime) => moment.set({ year, month, day })
