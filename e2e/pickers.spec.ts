@@ -285,6 +285,20 @@ test.describe('at a desk', () => {
       await page.keyboard.press('Escape')
     }
   })
+
+  test('the list stays in its place while several people are chosen', async ({ page }) => {
+    await signIn(page, undefined, `${listOf('timeTracking')}/details/new`)
+    await page.getByRole('button', { name: /^Mitarbeiter/ }).click()
+    const placeOf = async (index: number) => (await options(page).nth(index).boundingBox())!.y
+    const [first, second] = [await placeOf(0), await placeOf(1)]
+    // Only the user is chosen at first. Without them, the row of names is empty.
+    await options(page).first().click()
+    await expect(options(page).and(page.locator('[aria-selected=true]'))).toHaveCount(0)
+    expect(await placeOf(0)).toBe(first)
+    for (const index of [0, 1, 2, 3, 4]) await options(page).nth(index).click()
+    await expect(page.getByRole('button', { name: /^Entfernen/ }).last()).toBeInViewport()
+    expect(await placeOf(1)).toBe(second)
+  })
 })
 
 test.describe('on a phone', () => {
@@ -361,20 +375,6 @@ test.describe('on a phone', () => {
       await page.goBack()
       await expect(picker).toHaveCount(0)
     }
-  })
-
-  test('the list stays in its place while several people are chosen', async ({ page }) => {
-    await signIn(page, undefined, `${listOf('timeTracking')}/details/new`)
-    await page.getByRole('button', { name: /^Mitarbeiter/ }).click()
-    const placeOf = async (index: number) => (await options(page).nth(index).boundingBox())!.y
-    const [first, second] = [await placeOf(0), await placeOf(1)]
-    // Only the user is chosen at first. Without them, the row of names is empty.
-    await options(page).first().click()
-    await expect(options(page).and(page.locator('[aria-selected=true]'))).toHaveCount(0)
-    expect(await placeOf(0)).toBe(first)
-    for (const index of [0, 1, 2, 3, 4]) await options(page).nth(index).click()
-    await expect(page.getByRole('button', { name: /^Entfernen/ }).last()).toBeInViewport()
-    expect(await placeOf(1)).toBe(second)
   })
 
   test('a tap in the whole list selects a record and does not open it', async ({ page }) => {

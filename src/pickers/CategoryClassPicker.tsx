@@ -86,13 +86,6 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
   useTakeTyped((how) => how === 'elsewhere' && take())
   return (
     <>
-      <ChosenItems
-        items={value}
-        keyOf={({ id }) => String(id)}
-        labelOf={({ name, categoryClass }) => `${categoryClass.name} / ${name}`}
-        onRemove={({ id }) => choose(selected.filter((other) => other !== String(id)))}
-        searchField={searchField}
-      />
       <PickerSearchField
         ref={searchField}
         autoFocus
@@ -103,6 +96,13 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
           if (event.key === 'Tab') flushSync(() => take() || closePicker())
         }}
         onBack={fullscreen ? onClose : undefined}
+      />
+      <ChosenItems
+        items={value}
+        keyOf={({ id }) => String(id)}
+        labelOf={({ name, categoryClass }) => `${categoryClass.name} / ${name}`}
+        onRemove={({ id }) => choose(selected.filter((other) => other !== String(id)))}
+        searchField={searchField}
       />
       <PickerTree
         ref={treeView}

@@ -1,5 +1,7 @@
 import type { RefObject } from 'react'
+import { useT } from '../i18n/texts.ts'
 import { Chip, ChipList } from '../ui/look/Chip.tsx'
+import text from '../ui/look/text.module.css'
 import css from './ChosenItems.module.css'
 
 interface Props<Item> {
@@ -11,11 +13,12 @@ interface Props<Item> {
   searchField: RefObject<HTMLInputElement | null>
 }
 
-/** The chosen items of a picker with multiple choice, shown above its search field. */
+/** The chosen items of a picker with multiple choice, shown below its search field. */
 export function ChosenItems<Item>({ items, keyOf, labelOf, onRemove, searchField }: Props<Item>) {
+  const t = useT()
   return (
     <div className={css.chosen}>
-      {items.length > 0 && (
+      {items.length > 0 ? (
         <ChipList>
           {items.map((item) => (
             <Chip
@@ -29,6 +32,8 @@ export function ChosenItems<Item>({ items, keyOf, labelOf, onRemove, searchField
             />
           ))}
         </ChipList>
+      ) : (
+        <div className={text.fine}>0 {t('COMMON.CHOSEN')}</div>
       )}
     </div>
   )

@@ -226,7 +226,7 @@ export function ListPicker(props: ListPickerProps) {
   const favoriteOf = (item: AnyRecord | null | undefined) =>
     item && tab.favorites && tab.entity ? { entity: tab.entity, id: item.id } : undefined
   const activeFavorite = favoriteOf(items[active])
-  useResizeNews(props, [isAdvanced, maxItems, multiple && chosen.length].join())
+  useResizeNews(props, [isAdvanced, maxItems].join())
   const container = useFocusAtStart(props, !isAdvanced && items.length > 0)
   useScrollTo(list, chosenIndex)
   const activeId = items[active] ? `${listId}-${active}` : undefined
@@ -240,15 +240,6 @@ export function ListPicker(props: ListPickerProps) {
         if (event.target === searchField.current) moveToButtons(event)
       }}
     >
-      {isAdvanced && multiple && (
-        <ChosenItems
-          items={chosen}
-          keyOf={getItemKey}
-          labelOf={(item) => (isBlank(item) ? blank : nameOf(item))}
-          onRemove={remove}
-          searchField={searchField}
-        />
-      )}
       {isAdvanced && (
         <ListPickerSearchRow
           ref={searchField}
@@ -264,6 +255,15 @@ export function ListPicker(props: ListPickerProps) {
           onBack={fullscreen ? props.onClose : undefined}
           listId={listId}
           activeId={activeId}
+        />
+      )}
+      {isAdvanced && multiple && (
+        <ChosenItems
+          items={chosen}
+          keyOf={getItemKey}
+          labelOf={(item) => (isBlank(item) ? blank : nameOf(item))}
+          onRemove={remove}
+          searchField={searchField}
         />
       )}
       {tabs.length > 1 && (
