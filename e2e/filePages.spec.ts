@@ -494,11 +494,18 @@ test('the page of a deleted customer closes', async ({ page, server }) => {
   await expect(page).toHaveURL(/t-1\/customers$/)
 })
 
-test('deleted contacts and records are no longer selected', async ({ page }) => {
+test('records that get another customer and deleted ones are no longer selected', async ({ page }) => {
   await storeSession(page)
   await page.goto('/t-1/customers/1')
   const dialog = page.getByRole('dialog')
   const people = widget(page, 'Ansprechpartner')
+  await records(page, 'Notizen').first().click()
+  await page.getByRole('button', { name: /^Kunde Antriebstechnik/ }).click()
+  await page.keyboard.type('Bäckerei')
+  await page.keyboard.press('Enter')
+  // The preview gives way to the details of the customer.
+  await expect(people).toBeVisible()
+
   await records(page, 'Notizen').first().dblclick()
   await page.getByRole('button', { name: 'Weitere Optionen' }).click()
   await page.getByRole('menuitem', { name: 'Löschen' }).click()

@@ -5,11 +5,14 @@ import { useDocumentTitle } from '../core/pageTitle.ts'
 import { useTenantLocation, useTenantNavigate } from '../core/tenant.tsx'
 import { isAbout } from '../data/entityChanges.ts'
 import { useEntityChanged, useEntityEvents } from '../data/events.tsx'
+import { useReadRecords } from '../data/readRecords.ts'
 import { entityName, useT } from '../i18n/texts.ts'
+import { useLatest } from '../lib/useLatest.ts'
 import { isPageCovered } from '../ui/layers/layers.tsx'
 import { useRoutesMeta } from '../ui/screens/routesMeta.tsx'
 import { sections } from '../ui/screens/sections.ts'
-import { type ShownFile, useFilePage } from './filePageContext.ts'
+import { type FileItem, type ShownFile, useFilePage } from './filePageContext.ts'
+import { recordsOf } from './layoutWidgets.ts'
 
 /** In ms: long enough to read that the record was deleted. */
 const FAREWELL = 1000
@@ -42,14 +45,27 @@ export function useFileEvents(file: ShownFile) {
     const farewell = setTimeout(() => isPageCovered() || navigate(`/${section}`), FAREWELL)
     return () => clearTimeout(farewell)
   }, [isGone, pathname, section, setRouteState, navigate])
+  const shown = useLatest(item)
+  const deselect = (lost: FileItem) => {
+    if (shown.current !== lost) return
+    lost.release?.()
+    choose(undefined)
+  }
+  const read = useReadRecords()
+  /** A saved record can now belong to another customer, supplier or project. */
+  const deselectIfMoved = async (item: FileItem) => {
+    const filter = [{ id: { $eq: item.id } }, ...recordsOf({ type, id }, item.entity)]
+    const found = await read({ untyped: true, background: true, entity: item.entity, data: { id: null }, filter }, 1)
+    if (!found.length) deselect(item)
+  }
   useEntityEvents((event) => {
-    if (event.type !== 'delete') return
-    const isMeant = (wanted: number | string) => event.ids.some((deleted) => String(deleted) === String(wanted))
+    const ids = event.type === 'delete' ? event.ids : [event.data?.id]
+    const isMeant = (wanted: number | string) => ids.some((changed) => String(changed) === String(wanted))
     if (item && event.entity === item.entity && isMeant(item.id)) {
-      item.release?.()
-      choose(undefined)
+      if (event.type === 'delete') deselect(item)
+      else void deselectIfMoved(item).catch(() => {})
     }
-    if (event.entity === type && isMeant(id)) setGone(true)
+    if (event.type === 'delete' && event.entity === type && isMeant(id)) setGone(true)
   })
   useEntityChanged({
     entity: type,
