@@ -481,6 +481,22 @@ it('keeps a typed postal code from abroad', async () => {
   await waitFor(() => expect(onChange).toHaveBeenCalledWith({ id: '8010', postalCode: '8010' }))
 })
 
+it("offers the company's own records first, unless the whole name of another one is typed", async () => {
+  const all = await openCustomers()
+  await all.user.type(search(), 'busch')
+  await waitFor(() => expect(names().every((name) => /busch/i.test(name))).toBe(true))
+  const [other, own] = names()
+  all.unmount()
+
+  const { user } = await openCustomers({ offeredFirst: [{ name: { $eq: own! } }] })
+  expect(names()[0]).toBe(own)
+  expect(names().filter((name) => name === own)).toHaveLength(1)
+  await user.type(search(), 'busch{Enter}')
+  await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ name: own })))
+  await user.type(search(), `${other}{Enter}`)
+  await waitFor(() => expect(onChange).toHaveBeenLastCalledWith(expect.objectContaining({ name: other })))
+})
+
 it('loads more records when the user reaches the end of the list', async () => {
   // The window is high enough for all rows.
   vi.stubGlobal('innerHeight', 6000)

@@ -54,6 +54,8 @@ export interface PickerTabConfig {
    * number.
    */
   isMeant?: (item: AnyRecord, search: string) => boolean
+  /** Selects the records that are offered before all others, unless another one has exactly the typed name or number. */
+  offeredFirst?: DataFilter
   /** Whether an item is offered after all others, and only chosen by Enter if the user has moved to it. */
   isOfferedLast?: (item: AnyRecord) => boolean
   /** Offers recent choices until the user types. */
@@ -73,10 +75,10 @@ export const toItemArray = <Item>(value: Item | readonly Item[] | null | undefin
 
 export function excludeItems<Item extends AnyRecord | null>(
   items: readonly Item[],
-  pinned: readonly AnyRecord[],
+  pinned: readonly (AnyRecord | null)[],
   keyOf = getPickerItemKey as (item: AnyRecord) => string | undefined,
 ) {
-  const keys = new Set(pinned.map(keyOf))
+  const keys = new Set(pinned.map((item) => item && keyOf(item)))
   return items.filter((item) => !item || !keys.has(keyOf(item)))
 }
 

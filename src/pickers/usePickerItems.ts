@@ -11,6 +11,7 @@ import { isEqual } from '../lib/equal.ts'
 import { useGroupedPickerItems } from './groupedItems.ts'
 import {
   buildPickerRequest,
+  excludeItems,
   type FixedDataSet,
   getPickerItemKey,
   matchesWords,
@@ -52,12 +53,15 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
       ? { ...filterConfig, ...pick(tab), sortBy: sortBy ?? 'name', settingsFilters: filters, query }
       : undefined,
   )
-  const request = useRequest({ tab, query, onlyFavorites, vars, filters, sortBy, history })
   const hasOwnItems = !entity || !!fixedDataSet || !!filterConfig
+  const options = { tab, query, onlyFavorites, vars, filters, sortBy }
+  const first = useFirstOnes(options, history)
+  const recent = tab.offeredFirst ? none : history
+  const request = useRequest({ ...options, history: recent })
   const loaded = useDataProvider({ ...request, skip: hasOwnItems }, PAGE_SIZE)
   const second = useSecondSearch({ tab, query: hasOwnItems ? '' : query, request, loaded })
   const answer = second.isByWords ? second : loaded
-  const isOfTab = useIsAnsweredFor(tabIndex, answer.pending)
+  const isOfTab = useIsAnsweredFor(tabIndex, answer.pending || first.pending)
   const loadMore = useOneLoadAtATime()
   const { isFavorite } = useFavoritesRegister()
 
@@ -85,16 +89,18 @@ export function usePickerItems({ tab, tabIndex, search, onlyFavorites, filterCon
     }
   const { data, ...result } = tab.transformResponse?.(answer) ?? {
     ...answer,
-    data: withLastOnes(inHistoryOrder(answer.data, history), tab.isOfferedLast),
+    data: withLastOnes(inHistoryOrder(answer.data, recent), tab.isOfferedLast),
   }
-  const items = isOfTab && !result.failed ? withMeantFirst(data, second.isByWords ? [] : second.data, tab, query) : []
+  const all = [...first.data, ...excludeItems(data, first.data)]
+  const exact = second.isByWords ? [] : second.data
+  const items = isOfTab && !result.failed ? withMeantFirst(all, exact, tab, query, first.data) : []
   return {
     items,
     total: items.length && capped(result.total, items.length),
-    pending: result.pending || second.pending,
+    pending: result.pending || second.pending || first.pending,
     retry: result.failed ? () => void result.refetch() : undefined,
-    hasHistory: history.length > 0,
-    loadMore: () => loadMore(() => result.fetchMore(items.length, items.length + PAGE_SIZE - 1)),
+    hasHistory: recent.length > 0,
+    loadMore: () => loadMore(() => result.fetchMore(answer.data.length, answer.data.length + PAGE_SIZE - 1)),
   }
 }
 
@@ -119,6 +125,15 @@ function useShownHistory({ entity, fixedDataSet, useSearchHistory: wanted }: Pic
   if (!isShown || !wanted || fixedDataSet || !entity) return none
   const known = searchHistoryEntities.find((one) => one === entity)
   return (known && lastSearchItems[known]?.slice(0, SHOWN_HISTORY)) ?? none
+}
+
+/** Loads the records that are offered before all others. The recent ones among them are at the top. */
+function useFirstOnes(options: Omit<RequestOptions, 'history'>, history: RequestOptions['history']) {
+  const { prefilter = [], offeredFirst } = options.tab
+  const tab = { ...options.tab, prefilter: [...prefilter, ...(offeredFirst ?? [])] }
+  const request = useRequest({ ...options, tab, history: none })
+  const { data, pending } = useDataProvider({ ...request, skip: !offeredFirst }, PAGE_SIZE)
+  return { data: inHistoryOrder(data, history), pending }
 }
 
 interface RequestOptions {
@@ -225,19 +240,26 @@ const isExactly = (item: Item, tab: PickerTabConfig, query: string) => textsOf(i
  * Offers what the search means first, because Enter takes the first item: "CH" is also part of "Deutschland". In a whole
  * list, items or words that begin with the search follow: "30 Tage" means "30 Tage netto", not "14 Tage 2 %, 30 Tage netto".
  */
-function withMeantFirst(items: readonly Item[], found: readonly Item[], tab: PickerTabConfig, query: string): Item[] {
+function withMeantFirst(
+  items: readonly Item[],
+  found: readonly Item[],
+  tab: PickerTabConfig,
+  query: string,
+  firstOnes: readonly Item[] = [],
+): Item[] {
   if (!query) return [...items]
   const { isMeant = (item) => isExactly(item, tab, query) } = tab
   const text = query.toLowerCase()
   const isWhole = items.length < PAGE_SIZE
   const rank = (item: Item) => {
-    if (!item || tab.isOfferedLast?.(item)) return 3
+    if (!item || tab.isOfferedLast?.(item)) return 4
     if (isMeant(item, query)) return 0
-    if (!isWhole) return 3
+    if (firstOnes.includes(item)) return 1
+    if (!isWhole) return 4
     const texts = textsOf(item, tab)
-    return texts.some((one) => one.startsWith(text)) ? 1 : matchesWords(texts.join(' '), text) ? 2 : 3
+    return texts.some((one) => one.startsWith(text)) ? 2 : matchesWords(texts.join(' '), text) ? 3 : 4
   }
-  const all = [...found.filter((item) => rank(item) === 0 && !items.includes(item)), ...items]
+  const all = [...excludeItems(found, items).filter((item) => rank(item) === 0), ...items]
   return all
     .map((item) => ({ item, rank: rank(item) }))
     .sort((a, b) => a.rank - b.rank)
@@ -246,7 +268,7 @@ function withMeantFirst(items: readonly Item[], found: readonly Item[], tab: Pic
 
 /** While a new search is loading, the previous rows stay, but not those of another tab. */
 function useIsAnsweredFor(tabIndex: number, pending: boolean) {
-  const [answered, setAnswered] = useState(tabIndex)
+  const [answered, setAnswered] = useState<number>()
   if (!pending && answered !== tabIndex) setAnswered(tabIndex)
   return !pending || answered === tabIndex
 }

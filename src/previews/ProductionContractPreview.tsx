@@ -3,10 +3,10 @@ import { MaskLockProvider } from '../masks/frame/MaskLockProvider.tsx'
 import { InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
-import { partnerWithContact } from '../masks/record/linkedRecords.ts'
+import { partnerWithContact, projectOnly } from '../masks/record/linkedRecords.ts'
 import type { DataShape } from '../model/fields.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
-import { dayText, person, personText, projectOnly } from './parts.tsx'
+import { dayText, person, personText } from './parts.tsx'
 
 const fields = {
   id: null,

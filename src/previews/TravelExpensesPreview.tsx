@@ -6,13 +6,13 @@ import { MaskLockProvider } from '../masks/frame/MaskLockProvider.tsx'
 import { InfoCard, InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
-import { partnerWithContact } from '../masks/record/linkedRecords.ts'
+import { partnerWithContact, projectOnly } from '../masks/record/linkedRecords.ts'
 import type { DataShape } from '../model/fields.ts'
 import { enumerationText } from '../pickers/enumerations.tsx'
 import type { Column, ListCard } from '../tables/columns.ts'
 import { useOpenMask } from '../ui/screens/openMask.tsx'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
-import { dayText, PreviewTable, person, personText, projectOnly } from './parts.tsx'
+import { dayText, PreviewTable, person, personText } from './parts.tsx'
 
 const named = { id: null, name: null } as const
 const fields = {

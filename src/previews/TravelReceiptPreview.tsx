@@ -6,11 +6,12 @@ import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFi
 import { InfoCard, InfoCards } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
+import { projectOnly } from '../masks/record/linkedRecords.ts'
 import type { DataShape } from '../model/fields.ts'
 import { enumerationText } from '../pickers/enumerations.tsx'
 import { travelReceiptRecord } from '../records/travelReceipt.ts'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
-import { dayText, projectOnly } from './parts.tsx'
+import { dayText } from './parts.tsx'
 
 const named = { id: null, name: null } as const
 const fields = {

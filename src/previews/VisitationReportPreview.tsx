@@ -5,7 +5,7 @@ import { fileInfos, type StoredFile, StoredFiles } from '../masks/files/StoredFi
 import { InfoCards, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
-import { partnerWithContact } from '../masks/record/linkedRecords.ts'
+import { partnerWithContact, projectOnly } from '../masks/record/linkedRecords.ts'
 import { defineRecord, required } from '../masks/record/record.ts'
 import type { DataShape } from '../model/fields.ts'
 import { BusinessPartnerPicker } from '../pickers/BusinessPartnerPicker.tsx'
@@ -13,7 +13,7 @@ import type { Column } from '../tables/columns.ts'
 import { pastDateSections } from '../ui/fields/dateSections.ts'
 import text from '../ui/look/text.module.css'
 import type { PreviewProps } from '../ui/screens/screens.tsx'
-import { PreviewTable, person, projectOnly } from './parts.tsx'
+import { PreviewTable, person } from './parts.tsx'
 import css from './previews.module.css'
 
 const partner = { id: null, data: { customer: { id: null, name: null }, supplier: { id: null, name: null } } } as const

@@ -31,9 +31,6 @@ export const dayText = (date: string | null | undefined) => date && formatDateTi
 
 export const person = { id: null, displayName: null } as const
 
-/** For records that belong to a project but not to one of its processes. */
-export const projectOnly = { project: { id: null, name: null, number: null }, projectId: null } as const
-
 interface PreviewTableProps {
   columns: readonly Column[]
   /** The places on the cards that phones show in place of the columns. */

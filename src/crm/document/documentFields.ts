@@ -1,6 +1,6 @@
 import { fileInfos } from '../../masks/files/StoredFiles.tsx'
 import { fieldsOf } from '../../masks/record/fieldsOf.ts'
-import { partnerWithContact } from '../../masks/record/linkedRecords.ts'
+import { partnerWithContact, projectOnly } from '../../masks/record/linkedRecords.ts'
 
 /** The fields that the forms of documents and letters load. */
 export const letterFields = {
@@ -11,8 +11,7 @@ export const letterFields = {
   userId: null,
   topicMarkList: [{ id: null, name: null }],
   ...partnerWithContact,
-  project: { id: null, name: null, number: null },
-  projectId: null,
+  ...projectOnly,
   filePath: null,
   fileInfos,
 } as const

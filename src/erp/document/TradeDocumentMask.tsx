@@ -80,7 +80,8 @@ const common = {
   effects: joinEffects(...addresses.map(({ effects }) => effects), {
     [PARTNER]: () => ({ bankDetails: null }),
     costCenter: (costCenter) => ({ costCenterNumber: costCenter?.number }),
-    project: (project, previous, change) => partnerOfProject(project, previous, change, PARTNER),
+    // A document keeps its company when it gets another project.
+    project: (project, _previous, change) => partnerOfProject(project, null, change, PARTNER),
   }),
 } satisfies Partial<FormDefinition>
 

@@ -129,7 +129,7 @@ const commonHead = {
   ourSign: null,
   yourSign: null,
   projectId: null,
-  project: account,
+  project: { ...account, customer: named },
   costCenter: account,
   costCenterId: null,
   businessPartnerContactCombined: partner,

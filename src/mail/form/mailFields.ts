@@ -1,5 +1,5 @@
 import { attachment } from '../../masks/files/attachments.tsx'
-import { partnerWithContact, projectWithStep } from '../../masks/record/linkedRecords.ts'
+import { partnerWithContact, projectOnly } from '../../masks/record/linkedRecords.ts'
 
 export const emailFields = {
   id: null,
@@ -19,8 +19,7 @@ export const emailFields = {
   bodyHtml: null,
   rewrittenBodyHtml: null,
   ...partnerWithContact,
-  project: projectWithStep.project,
-  projectId: null,
+  ...projectOnly,
   topicMarkList: [{ id: null, name: null }],
   saveSendMailJob: { id: null, errorMessages: null, jobState: null },
   attachmentList: [{ id: null, fileName: null, displayFilename: null, fileInfos: attachment.fileInfos }],

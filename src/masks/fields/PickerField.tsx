@@ -9,7 +9,7 @@ import { type Label, useLabel } from './label.ts'
 export const MaskPickerTargetButton = withMaskLock(PickerTargetButton)
 
 export interface PickerFieldProps
-  extends Pick<PickerTargetButtonProps, 'actions' | 'autoFocus' | 'disabled' | 'iconRight' | 'required'> {
+  extends Pick<PickerTargetButtonProps, 'actions' | 'autoFocus' | 'disabled' | 'iconRight' | 'note' | 'required'> {
   name: string
   label: Label
   layout?: FieldLayout

@@ -1,9 +1,12 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyShape, DataFilter } from '../../data/request.ts'
+import { useT } from '../../i18n/texts.ts'
+import { businessPartnerEntity } from '../../model/objectTypes.ts'
 import { businessPartnerPickerFields } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { useOpenFileAction } from '../files/useOpenFileAction.ts'
+import { otherCustomerOf, partnerIn } from '../record/linkedRecords.ts'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
 
@@ -17,25 +20,46 @@ interface Props extends NamedPickerFieldProps {
   data?: AnyShape
 }
 
+/** Offers the projects of the form's company first, and tells if the chosen one belongs to another customer. */
 export function ProjectPickerField({ prefilter, data, ...field }: Props) {
+  const t = useT()
   const wanted = { ...itsPartners, ...data }
-  const id = useWatch({ name: field.name, compute: (chosen) => chosen?.id })
-  const actions = useOpenFileAction('project', id)
+  const project = useWatch({ name: field.name })
+  const actions = useOpenFileAction('project', project?.id)
+  const partner = usePartner()
+  const otherCustomer = otherCustomerOf(project, partner)
+  const ofPartner = partner?.data && [{ [`${businessPartnerEntity(partner)}Id`]: { $eq: partner.data.id } }]
   return (
     <PickerField
       actions={actions}
       label="COMMON.PROJECT"
       number={(project) => project.number}
+      note={otherCustomer && t('INPUTS.BELONGS_TO', otherCustomer)}
       picker={
-        // The history shows recent projects before the user types. With a prefilter it could contain none of the
-        // offered ones.
-        <RecordPicker of="project" favorites useSearchHistory={!prefilter} data={wanted} prefilter={prefilter} />
+        <RecordPicker
+          of="project"
+          favorites
+          // The history shows recent projects before the user types. With a prefilter it could contain none of the
+          // offered ones.
+          useSearchHistory={!prefilter}
+          data={wanted}
+          prefilter={prefilter}
+          offeredFirst={prefilter ? undefined : ofPartner}
+        />
       }
       footer={<PickerFooter entity="project" data={{ id: null, name: null, number: null, ...wanted }} />}
       empty={null}
       {...field}
     />
   )
+}
+
+/** The customer or supplier of the form's record. */
+function usePartner() {
+  const [partner, mainAddress, customer, supplier] = useWatch({
+    name: ['businessPartner', 'businessPartnerContactCombined.businessPartner', 'customer', 'supplier'],
+  })
+  return partner ?? mainAddress ?? partnerIn({ customer, supplier })
 }
 
 /** Only shown if the record has a project. */

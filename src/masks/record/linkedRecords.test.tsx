@@ -8,6 +8,7 @@ import {
   effectsOf,
   idLinksOf,
   linkPartner,
+  otherCustomerOf,
   partnerOfProject,
   partnerRules,
   partnerWithContact,
@@ -145,4 +146,12 @@ test('a new record contains the ids of all its initial records', () => {
     contactId: 0,
     projectProcessId: 0,
   })
+})
+
+test('a project belongs to another customer, but not to another supplier', () => {
+  const other = { __typename: 'Kunde', id: 4 }
+  expect(otherCustomerOf({ customer: other }, linkPartner(firm))).toBe(other)
+  expect(otherCustomerOf({ customer: firm }, linkPartner(firm))).toBeUndefined()
+  expect(otherCustomerOf({ customer: null }, linkPartner(firm))).toBeUndefined()
+  expect(otherCustomerOf({ customer: other }, linkPartner({ __typename: 'Lieferant', id: 3 }))).toBeUndefined()
 })

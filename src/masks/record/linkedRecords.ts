@@ -26,10 +26,15 @@ export const partnerWithContact = {
   contactId: null,
 } as const
 
+/** The fields for a project, for `ProjectPickerField`. */
+export const projectOnly = {
+  project: { id: null, name: null, number: null, customer: { id: null, name: null }, supplier: { id: null } },
+  projectId: null,
+} as const
+
 /** The fields for a project and its step, for `ProjectPickerField` and `ProjectProcessPickerField`. */
 export const projectWithStep = {
-  project: { id: null, name: null, number: null, customer: { id: null }, supplier: { id: null } },
-  projectId: null,
+  ...projectOnly,
   projectProcess: { id: null, process: null },
   projectProcessId: null,
 } as const
@@ -117,6 +122,13 @@ export const linkPartner = (record: AnyRecord) => ({
 export function partnerIn(project: AnyRecord | null | undefined) {
   const partner = project?.customer ?? project?.supplier
   return partner ? linkPartner(partner) : null
+}
+
+/** The customer of a project, if a record with this partner belongs to another one. Suppliers work for any project. */
+export function otherCustomerOf(project: AnyRecord | null | undefined, partner: AnyRecord | null | undefined) {
+  const customer = project?.customer
+  const isOther = customer && partner?.data && businessPartnerEntity(partner) === 'customer'
+  return isOther && !isSameRecord(partner, linkPartner(customer)) ? customer : undefined
 }
 
 /** Sets the partner of a project if there is none, or if it is that of the previous project. */

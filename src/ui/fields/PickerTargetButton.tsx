@@ -16,6 +16,8 @@ export interface PickerTargetButtonProps {
   /** Shown if there is no value; by default the label is shown. */
   placeholder?: string
   error?: string
+  /** Shown below the field, unless there is an error. */
+  note?: string
   disabled?: boolean
   name?: string
   autoFocus?: boolean
@@ -45,6 +47,7 @@ export function PickerTargetButton({
   value: chosen,
   placeholder,
   error: givenError,
+  note,
   disabled,
   name,
   autoFocus,
@@ -66,6 +69,7 @@ export function PickerTargetButton({
   const [search, endSearch] = useFieldSearch({ name, label })
   const value = search?.isAdded ? withText(chosen, search.text) : (search?.text ?? chosen)
   const error = search?.mistake ?? givenError
+  const message = error || (search ? undefined : note)
   const filled = value !== undefined && value !== null && value !== ''
   const clearValue = search?.isAdded ? () => {} : onClear
   const clear =
@@ -101,7 +105,7 @@ export function PickerTargetButton({
         aria-haspopup="dialog"
         aria-labelledby={`${id}-label ${id}-value`}
         aria-invalid={!!error || undefined}
-        aria-describedby={error ? `${id}-error` : undefined}
+        aria-describedby={message ? `${id}-message` : undefined}
         onClick={onClick}
         onFocus={onFocus}
         onBlur={onBlur}
@@ -146,9 +150,9 @@ export function PickerTargetButton({
           onClear={clear}
         />
       )}
-      {error && (
-        <span id={`${id}-error`} className={css.message} title={error}>
-          {error}
+      {message && (
+        <span id={`${id}-message`} className={css.message} title={message}>
+          {message}
         </span>
       )}
     </div>
