@@ -129,10 +129,10 @@ function useShownHistory({ entity, fixedDataSet, useSearchHistory: wanted }: Pic
 
 /** Loads the records that are offered before all others. The recent ones among them are at the top. */
 function useFirstOnes(options: Omit<RequestOptions, 'history'>, history: RequestOptions['history']) {
-  const { prefilter = [], offeredFirst } = options.tab
+  const { prefilter = [], offeredFirst, fixedDataSet } = options.tab
   const tab = { ...options.tab, prefilter: [...prefilter, ...(offeredFirst ?? [])] }
   const request = useRequest({ ...options, tab, history: none })
-  const { data, pending } = useDataProvider({ ...request, skip: !offeredFirst }, PAGE_SIZE)
+  const { data, pending } = useDataProvider({ ...request, skip: !offeredFirst || !!fixedDataSet }, PAGE_SIZE)
   return { data: inHistoryOrder(data, history), pending }
 }
 

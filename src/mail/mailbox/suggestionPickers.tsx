@@ -3,6 +3,7 @@ import { together } from '../../data/answers.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useDataProvider } from '../../data/useDataProvider.ts'
 import { useLanguage, useT } from '../../i18n/texts.ts'
+import { linkPartner, projectsOf } from '../../masks/record/linkedRecords.ts'
 import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
 import { PickerPopover } from '../../pickers/PickerPopover.tsx'
@@ -10,6 +11,7 @@ import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { ContactLabel, contactLabelText, ProjectLabel, SuggestionsHint } from './labels.tsx'
 import {
+  companyOf,
   type MailboxContent,
   namedFields,
   type Sender,
@@ -48,12 +50,14 @@ export function ContactChoice({ mail, children }: ChoiceProps) {
 /** Selects the project that the mail will be filed under. */
 export function ProjectChoice({ mail, children }: ChoiceProps) {
   const { choiceOf, onProjectChange, openEntriesOf } = useMailboxContentManagerContext()
-  const { project } = choiceOf(mail)
+  const { contact, project } = choiceOf(mail)
+  const company = companyOf(contact)
   const suggestions = mail.possibleProjects
   const picker = (
     <ProjectSuggestionPicker
       value={project}
       suggestions={suggestions}
+      offeredFirst={company ? projectsOf(linkPartner(company)) : undefined}
       onChange={(chosen) => onProjectChange(mail, chosen)}
     />
   )

@@ -1,12 +1,11 @@
 import { useWatch } from 'react-hook-form'
 import type { AnyShape, DataFilter } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
-import { businessPartnerEntity } from '../../model/objectTypes.ts'
 import { businessPartnerPickerFields } from '../../pickers/BusinessPartnerPicker.tsx'
 import { PickerFooter } from '../../pickers/PickerFooter.tsx'
 import { RecordPicker } from '../../pickers/RecordPicker.tsx'
 import { useOpenFileAction } from '../files/useOpenFileAction.ts'
-import { otherCustomerOf, partnerIn } from '../record/linkedRecords.ts'
+import { otherCustomerOf, partnerIn, projectsOf } from '../record/linkedRecords.ts'
 import { PickerField } from './PickerField.tsx'
 import type { NamedPickerFieldProps } from './pickerFields.tsx'
 
@@ -28,7 +27,6 @@ export function ProjectPickerField({ prefilter, data, ...field }: Props) {
   const actions = useOpenFileAction('project', project?.id)
   const partner = usePartner()
   const otherCustomer = otherCustomerOf(project, partner)
-  const ofPartner = partner?.data && [{ [`${businessPartnerEntity(partner)}Id`]: { $eq: partner.data.id } }]
   return (
     <PickerField
       actions={actions}
@@ -44,7 +42,7 @@ export function ProjectPickerField({ prefilter, data, ...field }: Props) {
           useSearchHistory={!prefilter}
           data={wanted}
           prefilter={prefilter}
-          offeredFirst={prefilter ? undefined : ofPartner}
+          offeredFirst={prefilter ? undefined : projectsOf(partner)}
         />
       }
       footer={<PickerFooter entity="project" data={{ id: null, name: null, number: null, ...wanted }} />}

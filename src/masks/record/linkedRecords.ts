@@ -1,5 +1,5 @@
 import { get } from 'react-hook-form'
-import type { AnyRecord } from '../../data/request.ts'
+import type { AnyRecord, DataFilter } from '../../data/request.ts'
 import type { EntityType } from '../../model/index.ts'
 import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import {
@@ -123,6 +123,10 @@ export function partnerIn(project: AnyRecord | null | undefined) {
   const partner = project?.customer ?? project?.supplier
   return partner ? linkPartner(partner) : null
 }
+
+/** Selects the projects of a customer or supplier. */
+export const projectsOf = (partner: AnyRecord | null | undefined): DataFilter | undefined =>
+  partner?.data && [{ [`${businessPartnerEntity(partner)}Id`]: { $eq: partner.data.id } }]
 
 /** The customer of a project, if a record with this partner belongs to another one. Suppliers work for any project. */
 export function otherCustomerOf(project: AnyRecord | null | undefined, partner: AnyRecord | null | undefined) {
