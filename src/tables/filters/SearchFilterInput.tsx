@@ -15,7 +15,7 @@ export function SearchFilterInput({ value, onChange }: { value: string; onChange
     setText(value)
   }
   const report = useEffectEvent(() => {
-    if (text.trim() !== value.trim()) onChange(text.trim() ? text : '')
+    if (text.trim() !== value.trim()) onChange(text)
   })
   useEffect(() => {
     const timer = setTimeout(() => report(), text ? QUIET : 0)

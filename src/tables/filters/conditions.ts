@@ -6,10 +6,6 @@ import type { FilterChoice, NumberRange } from './filterTypes.ts'
 
 // These functions convert the value of a filter into a condition for the server. Undefined means no condition.
 
-export const toSearchFilter = (value: unknown): FilterCondition => ({
-  $eq: typeof value === 'string' ? `%${value.trim()}%` : String(value),
-})
-
 /** Selecting both yes and no means no condition. */
 const oneOf =
   (yes: string, no: string) =>

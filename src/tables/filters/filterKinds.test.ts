@@ -36,6 +36,7 @@ const cases: [keyof typeof FilterType, unknown, object[], string | null][] = [
   ['ClosedStatus', true, [{ x: { $eq: 0 } }], 'Geschlossene ausblenden'],
   ['ClosedStatus', false, [], null],
   ['Search', '  Meier ', [{ x: { $eq: '%Meier%' } }], 'Titel:   Meier '],
+  ['Search', ' ', [], null],
   ['Number', { from: 0 }, [{ x: { $gte: 0 } }], 'Titel: ab 0'],
   ['Number', { from: null, to: 10 }, [{ x: { $lte: 10 } }], 'Titel: bis 10'],
   ['Number', { from: 5, to: 1000.5 }, [{ x: { $gte: 5, $lte: 1000.5 } }], 'Titel: 5 - 1.000,5'],

@@ -11,7 +11,6 @@ import {
   toBooleanNumberFilter,
   toIdsFilter,
   toNumberRangeFilter,
-  toSearchFilter,
 } from './conditions.ts'
 import { type DateRange, formatDateFilterLabel, isDateRangePreset, toDate } from './dateRange.ts'
 import {
@@ -42,9 +41,9 @@ const one = (path: string, condition: FilterCondition | undefined): DataFilter =
   condition && Object.keys(condition).length > 0 ? [{ [path]: condition }] : []
 
 const search: FilterKind<string> = {
-  conditions: (path, text) => one(path, toSearchFilter(text)),
+  conditions: (path, text) => (text.trim() ? [{ [path]: { $eq: `%${text.trim()}%` } }] : []),
   label: (text) => text,
-  isEmpty: () => false,
+  isEmpty: (text) => !text.trim(),
   store: (text) => text,
   restore: (stored) => (typeof stored === 'string' && stored.trim() ? stored : undefined),
 }
