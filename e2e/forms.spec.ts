@@ -68,8 +68,8 @@ test('after a new contact, Enter adds the next one', async ({ page }) => {
 })
 
 test('the first form in a new browser marks the required fields', async ({ page }) => {
-  await signIn(page, undefined, '/t-1/more/entity/project/details/12')
-  await expect(field(page, 'Bezeichnung')).toHaveAttribute('aria-required', 'true')
+  await signIn(page, undefined, '/t-1/more/entity/contact/details/new?template=customer:1')
+  await expect(field(page, 'Nachname')).toHaveAttribute('aria-required', 'true')
 })
 
 test('only changed fields and their consequences are sent, even if these arrive late', async ({ page, server }) => {

@@ -312,7 +312,10 @@ test('every attendee has a copy of the appointment that stays in sync', async ()
       `mutation m($input: InputTermin!, $relations: InputTerminRelation) { upsertTermin(input: $input, relations: $relations) { code teilnehmer { code benutzerCode } } }`,
       { input, relations: { teilnehmer: { add: add.map((benutzerCode) => ({ benutzerCode })), remove } } },
     )
-  const { code, teilnehmer } = await save({ titel: 'Planung', benutzerCode: 1 }, [1, 4, 5, 901])
+  const { code, teilnehmer } = await save(
+    { titel: 'Planung', datumVon: '2026-01-20T08:00:00Z', benutzerCode: 1 },
+    [1, 4, 5, 901],
+  )
   const copies = () =>
     store.pointing('appointment', 'parentCode', code).map(({ benutzerCode, titel }) => `${benutzerCode} ${titel}`)
   expect(copies()).toEqual(['4 Planung', '5 Planung', '901 Planung'])

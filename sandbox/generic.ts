@@ -13,6 +13,7 @@ import {
   relationRules,
   storedInside,
 } from './rules.ts'
+import { requiredFields } from './seed/settings.ts'
 import type { Row } from './store.ts'
 
 export const genericQuery =
@@ -61,6 +62,7 @@ export const genericMutation = (entity: string, name: string): Resolve | undefin
       values[field.alias] = changeList(rows, inStoredWords(changes, rule), field.entity, context, rule?.key)
     }
     const next = beforeSave[entity]?.({ ...old, ...values }, context) ?? values
+    checkRequired(entity, old ? input : next, !old)
     if (drySave) return { ...old, ...next, __typename: definitionOf(entity).remote.fragmentName }
     const saved = store.put(entity, next, { by: user.code })
     if (old) noteChanges(entity, old, saved, input, context)
@@ -128,6 +130,17 @@ const fileValues = ({ name, note }: Row, fileInfos: Row | undefined) => {
     fileDisplayname: fileName,
   }
   return { ...(fileName ? names : {}), ...(fileInfos && { fileInfos }), ...(note != null && { note }) }
+}
+
+/** Refuses empty required fields: all of a new record, and the changed ones of a stored record. */
+function checkRequired(entity: string, values: Row, isNew: boolean) {
+  for (const name of requiredFields[entity] ?? []) {
+    const field = name[0]!.toLowerCase() + name.slice(1)
+    if ((!isNew && !(field in values)) || String(values[field] ?? '').trim()) continue
+    throw new GraphQLError(`${definitionOf(entity).remote.fragmentName}.${name} is required.`, {
+      extensions: { code: 'INVALID_VALUE', data: { info: { Property: name } } },
+    })
+  }
 }
 
 /** Refuses values of the wrong type. The types are derived from the stored records. */

@@ -130,11 +130,12 @@ describe('writes', () => {
     expect(changed.data.upsertKunde).toMatchObject({ bankverbindungen: [], kategorieZuordnungen: [] })
   })
 
-  test('refuse unknown fields, wrong types, deleted records and duplicate numbers, and a test run stores nothing', async () => {
+  test('refuse unknown fields, missing names, wrong types, deleted records and duplicate numbers, and a test run stores nothing', async () => {
     const { length } = sandbox.store(1).all('customer')
     const refused = async (input: object) => (await ask(upsert, { input })).errors[0]
     expect((await refused({ nam: 'x' })).message).toMatch(/not defined by type/)
     expect((await refused({ name: 5 })).extensions.code).toBe('INVALID_VALUE')
+    expect((await refused({ ort: 'Trier' })).message).toBe('Kunde.Name is required.')
     expect((await refused({ code: 99_999, name: 'Halb' })).extensions.code).toBe('NOT_FOUND')
     expect((await refused({ code: 9, nummer: 10010 })).extensions.code).toBe('BzObject_NumberAlreadyExist')
     await ask(upsert, { input: { name: 'Trocken GmbH' }, drySave: true })

@@ -54,7 +54,7 @@ export function seedSettings({ put, later, tenant }: Kit, store: Store) {
 
 const documents: string[] = Object.values(documentKinds)
 /** The records with a JSON schema, and their required fields. */
-const requiredFields: Record<string, string[]> = {
+export const requiredFields: Record<string, string[]> = {
   ...Object.fromEntries(documents.map((kind) => [kind, ['Notiz']])),
   customer: ['Name'],
   supplier: ['Name'],
@@ -70,6 +70,9 @@ const requiredFields: Record<string, string[]> = {
   letter: [],
   inboundInvoice: ['Datum'],
   travelReceipts: ['Datum'],
+  textBuildingBlock: ['Name'],
+  eMailTemplate: ['Name'],
+  eMailSignature: ['Name'],
 }
 
 const documentHead = {

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useMemo } from 'react'
+import { createContext, type ReactNode, useEffect, useMemo, useState } from 'react'
 import type { JsonSchemaDocument } from '../core/database.ts'
 import { useTenantDocuments } from '../core/tenantCollections.ts'
 import { useRequired } from '../lib/useRequired.ts'
@@ -13,31 +13,44 @@ export interface EntityJsonSchema {
 }
 
 type Documents = Partial<Record<EntityType, JsonSchemaDocument>>
-const DocumentsContext = createContext<Documents | undefined>(undefined)
+const DocumentsContext = createContext<Documents | 'coming' | undefined>(undefined)
+
+/** How long forms wait for the first schemas, in ms. Servers without schemas must not lock them. */
+const PATIENCE = 5000
 
 /** Provides the replicated schemas of the active tenant. Each is parsed when a form first needs it. */
 export function EntityJsonSchemasProvider({ children }: { children: ReactNode }) {
   const stored = useTenantDocuments('jsonschema')
-  const documents: Documents = useMemo(
-    () => Object.fromEntries(stored.map((document) => [entityOf(document.objectType), document])),
-    [stored],
+  const [isOverdue, setOverdue] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setOverdue(true), PATIENCE)
+    return () => clearTimeout(timer)
+  }, [])
+  const isComing = !stored.length && !isOverdue
+  const documents = useMemo(
+    () =>
+      isComing ? 'coming' : Object.fromEntries(stored.map((document) => [entityOf(document.objectType), document])),
+    [stored, isComing],
   )
   return <DocumentsContext value={documents}>{children}</DocumentsContext>
 }
 
 /**
- * The schema of an entity; null when there is no valid one. The object only changes when the server changes the schema.
+ * The schema of an entity; null when there is no valid one, and undefined until the first schemas have arrived. The
+ * object only changes when the server changes the schema.
  */
-export function useEntityJsonSchema(entity: EntityType): EntityJsonSchema | null {
+export function useEntityJsonSchema(entity: EntityType): EntityJsonSchema | null | undefined {
   const documents = useRequired(
     DocumentsContext,
     'useEntityJsonSchema must be used inside <EntityJsonSchemasProvider />',
   )
-  const { objectType, jsonSchema } = documents[entity] ?? {}
-  return useMemo(
+  const isComing = documents === 'coming'
+  const { objectType, jsonSchema } = (!isComing && documents[entity]) || {}
+  const schema = useMemo(
     () => (objectType && jsonSchema ? readSchema(entity, objectType, jsonSchema) : null),
     [entity, objectType, jsonSchema],
   )
+  return isComing ? undefined : schema
 }
 
 const CONTACT_TYPES = ['KUNDENANSPRECHPARTNER', 'LIEFERANTENANSPRECHPARTNER']

@@ -9,7 +9,7 @@ import { Sandbox } from '../../sandbox/sandbox.ts'
 import type { SeedOptions } from '../../sandbox/seed/kit.ts'
 import { md5 } from '../../sandbox/sessions.ts'
 import { createActionStore, DispatchProvider, type UserAction } from '../core/actions.ts'
-import { DatabaseProvider, openDatabase, type SessionUser } from '../core/database.ts'
+import { DatabaseProvider, type JsonSchemaDocument, openDatabase, type SessionUser } from '../core/database.ts'
 import { useNotices } from '../core/notify.ts'
 import { SettingsProvider } from '../core/settings/SettingsProvider.tsx'
 import { TenantProvider } from '../core/tenant.tsx'
@@ -35,6 +35,8 @@ export async function startTestSession(options: SeedOptions = {}) {
     await db.modifyLocal('usermeta', () => ({ user }))
     // The user's settings count as loaded, and there are none.
     await db.tenantCollection(1, 'setting').storePulled([], {}, user)
+    // The schemas have arrived, too, but none for the records of the tests.
+    await db.tenantCollection(1, 'jsonschema').upsert([{ objectType: 'NONE' } as JsonSchemaDocument])
   }
   await signIn()
 

@@ -58,7 +58,7 @@ const open = (...form: Parameters<typeof screenOf>) => {
   return render(screenOf(...form), { wrapper: session.wrapper })
 }
 const view = { view: null }
-const title = () => screen.findByLabelText<HTMLInputElement>('Bezeichnung')
+const title = () => screen.findByLabelText<HTMLInputElement>(/^Bezeichnung/)
 const type = async (text: string) => {
   const field = await title()
   // Awaited, because the form can load more code for a changed record.
@@ -173,10 +173,9 @@ test('an invalid field that the form does not show allows saving, unless the use
     ...common,
     tabs: [{ value: 'general', label: 'MASK.GENERAL', content: OurField }],
   } as const satisfies FormDefinition<'note'>
-  const rules = { required: ['Titel', 'Ort'], properties: { Titel: { type: 'string', minLength: 1 } } }
+  const rules = { required: ['Ort'], properties: { Titel: { type: 'string', maxLength: 2 } } }
   const document = { objectType: 'NOTIZ', jsonSchema: JSON.stringify(rules) } as JsonSchemaDocument
   await session.db.tenantCollection(1, 'jsonschema').upsert([document])
-  session.sandbox.store(1).get('note', 900)!.titel = ''
   const typeNote = async (text: string) =>
     fireEvent.change(await screen.findByLabelText('Unser Feld'), { target: { value: text } })
 
@@ -187,10 +186,10 @@ test('an invalid field that the form does not show allows saving, unless the use
   expect(stored().notizText).toBe('Mehr')
   unmount()
 
-  open(defineForm({ ...onlyNote, check: ({ title }) => ({ title: !title && 'Der fehlt' }) }))
+  open(defineForm({ ...onlyNote, check: ({ title }) => ({ title: title === 'Alt' && 'Zu alt' }) }))
   await typeNote('Viel mehr')
   await save()
-  expect(await screen.findByText('Titel: Der fehlt')).toBeTruthy()
+  expect(await screen.findByText('Titel: Zu alt')).toBeTruthy()
   expect(onAfterSave).not.toHaveBeenCalled()
 })
 
@@ -355,6 +354,22 @@ test('a file that was sent with a save is not sent again with later changes', as
     ['Alt', 1],
     ['Weiter', 0],
   ])
+})
+
+test("a new record needs its name, and waits for the server's schema before it is saved", async () => {
+  const schemas = session.db.tenantCollection(1, 'jsonschema')
+  for (const document of await schemas.find()) await schemas.replace(document, undefined)
+  open(defineForm(common), 'new')
+  expect((await title()).getAttribute('aria-required')).toBe('true')
+  await type('Schnell notiert')
+  await save()
+  await waitFor(() => expect(saveButton().ariaBusy).toBe('true'))
+  const rules = { required: [], properties: { Titel: { type: 'string', maxLength: 5 } } }
+  await schemas.upsert([{ objectType: 'NOTIZ', jsonSchema: JSON.stringify(rules) } as JsonSchemaDocument])
+  expect(await screen.findByText(/länger als 5 Zeichen/)).toBeTruthy()
+  await type(' ')
+  expect(await screen.findByText('Dieses Feld ist erforderlich')).toBeTruthy()
+  expect(onAfterSave).not.toHaveBeenCalled()
 })
 
 test('a new record waits for the company that it takes over before it is saved', async () => {

@@ -47,6 +47,7 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
   const editor = useSaveForm({
     definition,
     form,
+    isSchemaComing: schema === undefined,
     data,
     source,
     created,
@@ -128,7 +129,7 @@ function showFirstError(form: HTMLFormElement) {
 type Form = UseFormReturn<FormValues>
 
 /** Checks changed and invalid fields again when the schema arrives or the language changes. */
-function useFreshErrors({ getErrors, getValues, trigger }: Form, editor: RecordEditor, schema: object | null) {
+function useFreshErrors({ getErrors, getValues, trigger }: Form, editor: RecordEditor, schema: unknown) {
   const language = useLanguage()
   useEffect(() => {
     const fields = Object.keys({ ...getErrors(), ...changesOf(getValues(), editor.getState().stored) })

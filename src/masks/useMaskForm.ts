@@ -2,6 +2,7 @@ import { useCallback, useMemo, useState } from 'react'
 import { type ResolverResult, useForm } from 'react-hook-form'
 import { useEntityJsonSchema } from '../data/jsonSchemas.tsx'
 import { useJsonSchemaResolver } from '../data/jsonSchemaValidation.ts'
+import { descriptionOf } from '../model/kinds.ts'
 import { useMaskKind } from './mask.tsx'
 import type { FormDefinition } from './record/form.ts'
 import { idLinksOf } from './record/linkedRecords.ts'
@@ -22,7 +23,7 @@ export function useMaskForm(definition: FormDefinition, defaultValues: FormValue
   const form = useForm<FormValues>({
     defaultValues,
     resolver,
-    context: { schema, idLinks },
+    context: { schema, idLinks, named: descriptionOf(definition.entity)?.name },
     mode: 'onChange',
     shouldFocusError: false,
   })

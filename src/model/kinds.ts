@@ -18,6 +18,11 @@ export interface KindDescription<Field = string> {
   user: Field | null
   /** The field with a one-line description. */
   text: Field
+  /**
+   * The field by which users know the record. It is never saved without it, whatever the server's schema says. Null if it
+   * needs no name, such as a document that has a file.
+   */
+  name: Field | null
   /** Lists only delete records of finished kinds. The forms of all others say that they are under construction. */
   isFinished: boolean
   /** The server's name of the kind in `duplicateEntity`; null if it cannot copy it. */
@@ -39,11 +44,11 @@ type TradeDescription<Field> = Required<Omit<KindDescription<Field>, 'listedAs'>
 type FieldOf<E extends EntityType> = keyof Entities[E]['fields'] & string
 
 const usual = { date: 'date', user: 'user', isFinished: true, copiedAs: null, startsOthers: false } as const
-const activity = { ...usual, group: 'CRM', text: 'title', startsOthers: true } as const
-const paper = { ...usual, group: 'DMS', text: 'note', startsOthers: true } as const
-const sale = { ...usual, group: 'ERP', text: 'note', number: 'number', isPurchase: false } as const
+const activity = { ...usual, group: 'CRM', text: 'title', name: 'title', startsOthers: true } as const
+const paper = { ...usual, group: 'DMS', text: 'note', name: null, startsOthers: true } as const
+const sale = { ...usual, group: 'ERP', text: 'note', name: 'note', number: 'number', isPurchase: false } as const
 const purchase = { ...sale, isPurchase: true, convertsTo: [] } as const
-const undated = { ...usual, date: null, user: null, text: 'name' } as const
+const undated = { ...usual, date: null, user: null, text: 'name', name: 'name' } as const
 
 /**
  * All kinds of records that have a list. Other tables are derived from this one, or their type requires an entry for
@@ -62,13 +67,14 @@ export const recordKinds = {
     copiedAs: 'SALES_OPPORTUNITY',
     date: null,
     text: 'name',
+    name: 'name',
     startsOthers: false,
   },
 
   document: { ...paper, objectType: 'DOKUMENT' },
   letter: { ...paper, objectType: 'BRIEF' },
   eMail: { ...paper, objectType: 'E_MAIL', text: 'subject' },
-  visitationReport: { ...paper, objectType: 'BESUCHSBERICHT', date: 'startTime', isFinished: false },
+  visitationReport: { ...paper, objectType: 'BESUCHSBERICHT', name: 'topic', date: 'startTime', isFinished: false },
   mailboxContent: {
     ...paper,
     objectType: null,
@@ -97,6 +103,7 @@ export const recordKinds = {
     objectType: 'RECHNUNGSEINGAENGE',
     group: 'ERP',
     text: 'note',
+    name: null,
     listedAs: { entity: 'reViewModel', date: 'invoiceDate' },
   },
   productionContract: {
@@ -104,16 +111,18 @@ export const recordKinds = {
     objectType: 'PRODUKTIONSAUFTRAG',
     group: 'ERP',
     text: 'note',
+    name: null,
     isFinished: false,
   },
 
   // This list has no filters.
-  ra: { ...undated, objectType: 'RA', group: 'accounting', text: 'note' },
+  ra: { ...undated, objectType: 'RA', group: 'accounting', text: 'note', name: null },
   travelExpenses: {
     ...usual,
     objectType: 'REISEKOSTENABRECHNUNG',
     group: 'accounting',
     text: 'note',
+    name: null,
     isFinished: false,
   },
   travelReceipts: {
@@ -122,6 +131,7 @@ export const recordKinds = {
     group: 'accounting',
     user: null,
     text: 'description',
+    name: 'description',
   },
 
   customer: { ...undated, objectType: 'KUNDE', group: 'base data', startsOthers: true },
@@ -137,6 +147,7 @@ export const recordKinds = {
     objectType: 'WORD_DOCUMENT_TEMPLATE',
     group: 'templates',
     text: 'title',
+    name: null,
     isFinished: false,
     startsOthers: true,
   },
@@ -145,6 +156,7 @@ export const recordKinds = {
     objectType: 'WORD_LETTER_TEMPLATE',
     group: 'templates',
     text: 'title',
+    name: null,
     isFinished: false,
     startsOthers: true,
   },

@@ -6,7 +6,7 @@ import { InfoCards, PreviewTextSection } from '../masks/preview/InfoCards.tsx'
 import { PreviewForm } from '../masks/preview/PreviewForm.tsx'
 import { fieldsOf } from '../masks/record/fieldsOf.ts'
 import { partnerWithContact, projectOnly } from '../masks/record/linkedRecords.ts'
-import { defineRecord, required } from '../masks/record/record.ts'
+import { defineRecord } from '../masks/record/record.ts'
 import type { DataShape } from '../model/fields.ts'
 import { BusinessPartnerPicker } from '../pickers/BusinessPartnerPicker.tsx'
 import type { Column } from '../tables/columns.ts'
@@ -36,7 +36,6 @@ const { DateField, EmployeePickerField, BusinessPartnerPickerField, ProjectPicke
 const visitationReportRecord = defineRecord({
   entity: 'visitationReport',
   idLinks: { user: { to: 'userId', empty: 0 }, project: { to: 'projectId', empty: 0 } },
-  checks: { topic: required('topic') },
 })
 
 export const VisitationReportPreview = (props: PreviewProps) => (

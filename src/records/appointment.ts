@@ -1,7 +1,7 @@
 import { readMoment, writeMoment } from '../i18n/dates.ts'
 import { topicInTitle } from '../masks/fields/topicMarks.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
-import { defineRecord, required } from '../masks/record/record.ts'
+import { defineRecord } from '../masks/record/record.ts'
 import type { FormValues } from '../masks/record/values.ts'
 import {
   type AppointmentAttendee,
@@ -98,7 +98,6 @@ export const appointmentRecord = defineRecord({
     topicMarkList: { with: { title: null }, set: topicInTitle },
   },
   checks: {
-    title: required('title'),
     appointmentAttendeeList: {
       of: { id: null, appointmentAttendeeList: [{ id: null, userId: null }] },
       // An appointment that was stored without a user can still be edited.

@@ -1,10 +1,9 @@
 import { partnerWithContact } from '../masks/record/linkedRecords.ts'
-import { defineRecord, required } from '../masks/record/record.ts'
+import { defineRecord } from '../masks/record/record.ts'
 
 export const checkListRecord = defineRecord({
   entity: 'checkList',
   together: partnerWithContact,
-  checks: { title: required('title') },
   idLinks: { user: { to: 'userId', empty: 0 }, project: { to: 'projectId', empty: 0 } },
   effects: {
     // The process belongs to a project, so another project clears it.

@@ -3,7 +3,7 @@ import { matchRatingStatus, probabilityForStatus, statusForProbability } from '.
 import { dayOf } from '../i18n/dates.ts'
 import { NIL_UUID } from '../lib/text.ts'
 import { partnerOfProject, partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
-import { defineRecord, required } from '../masks/record/record.ts'
+import { defineRecord } from '../masks/record/record.ts'
 
 const { businessPartner, businessPartnerId, contact, contactId } = partnerWithContact
 /** Opportunities have no field for the type of the company, because it is always a customer. */
@@ -49,7 +49,6 @@ export const opportunityRecord = defineRecord({
     },
   },
   checks: {
-    name: required('name'),
     // The decision cannot be earlier than the creation of the opportunity.
     decisionDate: {
       of: { decisionDate: null, dateCreated: null },

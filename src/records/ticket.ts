@@ -2,14 +2,12 @@ import { SettingsCatalogue } from '../core/settings/catalogue.ts'
 import { useSetting } from '../core/settings/SettingsProvider.tsx'
 import { isHtmlEmpty } from '../lib/text.ts'
 import { partnerWithContact, projectWithStep } from '../masks/record/linkedRecords.ts'
-import { defineRecord, required } from '../masks/record/record.ts'
+import { defineRecord } from '../masks/record/record.ts'
 
 const linked = { id: null } as const
-const checks = { title: required('title') } as const
 
 export const ticketRecord = defineRecord({
   entity: 'ticket',
-  checks,
   together: { ...partnerWithContact, ...projectWithStep },
   idLinks: {
     businessPartner: { to: 'businessPartnerId', empty: 0, type: { to: 'businessPartnerType', empty: 'KUNDE' } },
@@ -52,7 +50,6 @@ export const strictTicketRecord = {
   ...defineRecord({
     entity: 'ticket',
     checks: {
-      ...checks,
       solutionText: {
         of: { status1: null, solutionText: null },
         isWrong: ({ status1, solutionText }) => status1 === 'ERLEDIGT' && isHtmlEmpty(solutionText),

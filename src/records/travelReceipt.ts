@@ -16,7 +16,6 @@ export const travelReceiptRecord = defineRecord({
     receiptKindTravelCost: { to: 'receiptKindTravelCostId', empty: 0 },
   },
   checks: {
-    description: required('description'),
     paymentMethod: required('paymentMethod'),
     receiptKind: required('receiptKind'),
     travelExpenses: {

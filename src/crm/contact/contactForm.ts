@@ -1,3 +1,4 @@
+import { t } from '../../i18n/texts.ts'
 import { defineForm } from '../../masks/record/form.ts'
 import { categoryChanges } from '../categories.ts'
 import { ContactFrame } from './ContactFrame.tsx'
@@ -17,6 +18,7 @@ export const contactForm = defineForm({
   complete: (values) => ({ ...values, letterSalutation: values.letterSalutation ?? contactGreeting(values) }),
   idLinks: { salutation: { to: 'salutationId' }, department: { to: 'departmentId', empty: 0 } },
   effects: greetingEffects,
+  check: ({ firstName, name }) => ({ name: !`${firstName ?? ''}${name ?? ''}`.trim() && t('ERROR.FIELD_REQUIRED') }),
 
   // Contacts of customers and suppliers can have the same id.
   filter: ({ template }) => [{ businessPartnerType: { $eq: partnerOf(template)!.type } }],

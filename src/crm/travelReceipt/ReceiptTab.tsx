@@ -30,7 +30,7 @@ export const ReceiptTab = () => (
   <div className={css.columns}>
     <div>
       <FormSection title="MASK.GENERAL" columns={2}>
-        <Field name="description" label="INPUTS.DESCRIPTION" layout="full" required />
+        <Field name="description" label="INPUTS.DESCRIPTION" layout="full" />
         <State />
         <PickerField
           name="paymentMethod"

@@ -110,7 +110,6 @@ const formOf = (kind: DocumentKind): FormDefinition => {
     title: (document) => documentTitle(kind, document),
     relaxed: withoutNumbers,
     check: (values) => ({
-      note: !values.note && t('ERROR.FIELD_REQUIRED'),
       [PARTNER]: !values.businessPartnerId && t('ERROR.FIELD_REQUIRED'),
       [number]: values[number] > MAX_NUMBER && t('ERROR.TOO_BIG_NUMBER', { value: MAX_NUMBER + 1 }),
     }),

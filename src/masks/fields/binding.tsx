@@ -52,7 +52,8 @@ export function useMaskController(props: UseControllerProps) {
   const { control } = useFormContext()
   const { field, fieldState, formState } = useController(props)
   useFieldOfTab(name)
-  const required = isRequired((props.control ?? control)._options.context?.schema, name)
+  const { schema, named } = (props.control ?? control)._options.context ?? {}
+  const required = name === named || isRequired(schema, name)
   const placeholder = use(PlaceholderContext)?.(field.value)
   const bound = { ...field, required, error: fieldState.error?.message, ...(placeholder && { placeholder }) }
   return { field: bound, fieldState, formState }

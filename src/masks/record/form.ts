@@ -11,7 +11,7 @@ import type { EntityType } from '../../model/index.ts'
 import type { ObjectType } from '../../model/server/objectTypeNames.ts'
 import type { MaskConfig, MaskRights } from '../mask.tsx'
 import type { FieldRules } from './fieldEffects.ts'
-import { type RecordRules, rulesOnScreen } from './record.ts'
+import { checksOf, type RecordRules, rulesOnScreen } from './record.ts'
 import type { MaskTemplatePrefill, TakenOver } from './template.ts'
 import { type FormValues, normalizeMaskValues, type ValuesOf } from './values.ts'
 
@@ -210,8 +210,7 @@ export function defineForm<E extends EntityType, const S extends DataShape<E>>(
   definition: FormDefinition<E> & { entity: E; fields: S & Known<E, S> },
 ): FormDefinition {
   const form = definition as unknown as FormDefinition
-  const { record, check } = form
-  if (!record) return form
+  const { record = { entity: form.entity }, check } = form
   return {
     ...form,
     ...rulesOnScreen(form.fields, record, form),
@@ -223,9 +222,9 @@ export function defineForm<E extends EntityType, const S extends DataShape<E>>(
 export const readRecord = ({ read }: FormDefinition, record: FormValues) =>
   normalizeMaskValues(read?.(record) ?? record)
 
-const messages = ({ checks = {} }: RecordRules, values: FormValues, opened: FormValues) =>
+const messages = (record: RecordRules, values: FormValues, opened: FormValues) =>
   Object.fromEntries(
-    Object.entries(checks).flatMap(([name, check]) =>
+    Object.entries(checksOf(record)).flatMap(([name, check]) =>
       check?.isWrong(values, opened) ? [[name, t(check.message)]] : [],
     ),
   )

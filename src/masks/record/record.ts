@@ -3,6 +3,7 @@ import type { TextKey } from '../../i18n/texts.ts'
 import { isEqual } from '../../lib/equal.ts'
 import type { Known } from '../../model/fields.ts'
 import type { EntityType } from '../../model/index.ts'
+import { descriptionOf } from '../../model/kinds.ts'
 import {
   effectsOfChange,
   type FieldChange,
@@ -70,6 +71,12 @@ export const required = <const Name extends string>(name: Name) => ({
   message: 'ERROR.FIELD_REQUIRED' as const,
 })
 
+/** The checks of a record, including the one for its name. */
+export function checksOf({ entity, checks }: RecordRules): RecordRules['checks'] & {} {
+  const name = descriptionOf(entity)?.name
+  return { ...(name && { [name]: required(name) }), ...checks }
+}
+
 /** Adds the fields that the rules of the given ones need. */
 export function fieldsWithRules(
   fields: AnyShape,
@@ -104,8 +111,8 @@ export function objectionTo(record: RecordRules, changed: FormValues, stored: Fo
   return wrong?.elsewhere ?? wrong?.message
 }
 
-const failedChecks = ({ checks = {} }: RecordRules, changed: FormValues, stored: FormValues) =>
-  Object.values(checks).flatMap((check) =>
+const failedChecks = (record: RecordRules, changed: FormValues, stored: FormValues) =>
+  Object.values(checksOf(record)).flatMap((check) =>
     check?.isWrong(changed, stored) && !check.isWrong(stored, stored) ? [check] : [],
   )
 

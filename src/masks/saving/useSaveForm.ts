@@ -40,6 +40,7 @@ export const useSave = () => useRequired(RecordEditorContext, 'useSave must be u
 interface Options {
   definition: FormDefinition
   form: UseFormReturn<FormValues>
+  isSchemaComing: boolean
   data: FormValues
   source: FormSource
   created: NewRecord
@@ -65,7 +66,8 @@ export function useSaveForm(options: Options) {
   const { saveSearchItem, saveSearchItemFromEnityData } = useSearchHistory()
   const showCreated = useOnEntityCreated(mask.isCreateMode)
   const holder = useHolder(options)
-  const defaults = useArrival(created)
+  const defaults = useArrival(created.isComing, created.origin.failed)
+  const schema = useArrival(options.isSchemaComing)
   const confirmIncomplete = useConfirmIncomplete()
 
   const remember = (record: FormValues) => {
@@ -96,8 +98,10 @@ export function useSaveForm(options: Options) {
     if (!source.keep) void source.refetch?.()
   }
   const steps: Steps = {
-    // Waits for the defaults. Without them a note would belong to no company, and no one could see a new project.
+    // Waits for the schema and the defaults. Without them a note would belong to no company, and no one could see a new
+    // project.
     arrive: async () => {
+      await schema
       const isWhole =
         (await inlinePicturesArrived()) &&
         ((created.isComing ? await defaults : !created.origin.failed) || (await confirmIncomplete()))
@@ -183,11 +187,8 @@ function useHolder({ definition, source, form }: Options) {
   }
 }
 
-/**
- * Returns a promise that resolves when all initial values of a new record are loaded, or to false if loading has
- * failed.
- */
-function useArrival({ isComing, origin: { failed } }: NewRecord) {
+/** Returns a promise that resolves when something has loaded, or to false if loading has failed. */
+function useArrival(isComing: boolean, failed = false) {
   const [arrival] = useState(() => {
     let tell = (_isWhole: boolean) => {}
     const told = new Promise<boolean>((resolve) => {
