@@ -36,6 +36,7 @@ function StateCell({ entity, record, mayChange, value, row, column }: Props) {
           size="small"
           icon={enumerations[name].mark!(value)}
           tooltip={enumerationText(name, next)}
+          of={row.original.title}
           disabled={!mayChange}
           disableReason={t('RIGHTS.MISSING')}
           // Otherwise Tab would lead through all rows before it reaches the preview, which can change the state, too.

@@ -29,6 +29,7 @@ export function MailboxContentStatus(cell: CellProps) {
         className={css.assign}
         icon={<Assign size={20} strokeWidth={1.75} />}
         tooltip={t('LIST.MAILBOXCONTENT.ACTION.ASSIGN')}
+        of={mail.title}
         disabled={!!running}
         onClick={() => void assign([mail])}
       />
@@ -52,7 +53,7 @@ export function MailboxContentStatusChangeButton(cell: CellProps) {
   const { canIgnore, ignore, canReset, reset, actionOn } = useMailboxContentManagerContext()
   const mail = mailOf(cell)
   const running = actionOn([mail])
-  const button = { quiet: true, className: css.change, disabled: !!running } as const
+  const button = { quiet: true, of: mail.title, className: css.change, disabled: !!running } as const
   const Ignore = running === 'ignore' ? WorkingIcon : X
   const Undo = running === 'undo' ? WorkingIcon : Undo2
   if (canIgnore([mail]))

@@ -7,6 +7,8 @@ export interface IconButtonProps extends Omit<ComponentProps<'a'>, 'ref' | 'chil
   icon: ReactNode
   /** Also the accessible name of the button. */
   tooltip?: string
+  /** The record to which the button belongs, if a list repeats it in every row. Part of the accessible name. */
+  of?: string | null
   /** Replaces the tooltip while the button is disabled. */
   disableReason?: string
   hideTooltip?: boolean
@@ -25,6 +27,7 @@ export interface IconButtonProps extends Omit<ComponentProps<'a'>, 'ref' | 'chil
 export function IconButtonWithTooltip({
   icon,
   tooltip,
+  of,
   disableReason,
   hideTooltip,
   disabled,
@@ -40,7 +43,7 @@ export function IconButtonWithTooltip({
   return (
     <Tooltip title={disabled && disableReason ? disableReason : tooltip} hide={hideTooltip}>
       <ButtonOrLink
-        aria-label={tooltip}
+        aria-label={of ? `${tooltip}: ${of}` : tooltip}
         {...button}
         ref={rootRef as Ref<HTMLAnchorElement>}
         aria-disabled={disabled || undefined}
