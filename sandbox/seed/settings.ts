@@ -173,8 +173,9 @@ function schemaOf(example: Row, required: string[], isDocument: boolean) {
               // The server's schema requires a number for documents, although the server assigns it itself.
               type: isDocument && /^(Nummer|LieferscheinNummer)$/.test(serverName) ? type : [type, 'null'],
               ...(required.includes(serverName) && { minLength: 1 }),
-              // Only notes and similar texts can be long. Discounts are limited to 100%.
-              ...(type === 'string' && !/Notiz|Text|Html|Body|beschreibung/i.test(serverName) && { maxLength: 255 }),
+              // Only notes, similar texts and subjects with text marks can be long. Discounts are limited to 100%.
+              ...(type === 'string' &&
+                !/Notiz|Text|Html|Body|Betreff|beschreibung/i.test(serverName) && { maxLength: 255 }),
               ...(/^(Skonto2?|Rabatt2|Rabattvorschlag|Provision)$/.test(serverName) && { minimum: 0, maximum: 100 }),
               ...(/^\d{4}-\d\d-\d\dT/.test(String(value)) && { format: 'date-time' }),
             },
