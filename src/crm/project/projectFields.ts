@@ -17,7 +17,7 @@ export const projectFields = {
   projectKindId: null,
   projectStatus: named,
   projectStatusId: null,
-  parentProject: { ...named, number: null },
+  parentProject: { ...named, number: null, customer: named },
   parentProjectId: null,
   group: named,
   groupId: null,
