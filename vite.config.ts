@@ -3,7 +3,7 @@ import react from '@vitejs/plugin-react'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { sandboxPlugin } from './sandbox/plugin.ts'
-import { chunkGroups, readAtOnce, textsOfFirstLoad } from './tools/firstLoad.ts'
+import { chunkGroups, filesOfPages, readAtOnce, textsOfFirstLoad } from './tools/firstLoad.ts'
 import { hoverByMouse } from './tools/hoverByMouse.ts'
 import { localBuild } from './tools/localBuild.mjs'
 import { pdfViewerPage } from './tools/pdfViewerPage.ts'
@@ -55,6 +55,7 @@ export default defineConfig({
     phoneMedia,
     textsOfFirstLoad(),
     readAtOnce,
+    filesOfPages,
     !process.env.VITEST &&
       sandboxPlugin({
         customers: Number(process.env.CUSTOMERS) || undefined,

@@ -101,7 +101,7 @@ test.use({
 
 test('serves pages and files with the right status, compression and caching', async ({ installation: { origin } }) => {
   const html = await (await fetch(`${origin}/t-1/customers/7`)).text()
-  const script = /modulepreload.*href="(\/assets\/index-.+\.js)"/.exec(html)![1]!
+  const script = /type="module".*src="(\/assets\/index-.+\.js)"/.exec(html)![1]!
   const forever = 'public, max-age=31536000, immutable'
   for (const [path, ...expected] of [
     ['/', 200, 'text/html', 'gzip', 'no-cache'],

@@ -7,18 +7,24 @@ const absolute = (...parts: string[]) => normalizePath(resolve(...parts))
 const source = (file: string) => absolute(import.meta.dirname, '..', 'src', file)
 
 /**
- * Defines the scripts of the first load, so that a new screen does not change them. `index` is needed to sign in,
- * `frame` for the home page. Each includes all static imports of its modules. The next ones are what people open first:
- * on a slow line, they do not wait for `form`, the common code of all forms. `calendar` contains a third of that code, so
- * forms load both. The bundler splits everything else.
+ * Modules whose code is always needed together, so that it is one script and one style sheet. Each includes all static
+ * imports of its modules that are not in an earlier one. `index` is needed to sign in, `frame` for the home page: a new
+ * screen does not change them. `search` is what people open next. `calendar` contains the pickers for dates, which lists
+ * and forms need, too. The bundler splits everything else.
  */
 const cuts = {
-  index: ['app/main.tsx'],
-  frame: ['app/AuthenticatedShell.tsx', 'home/HomePage.tsx', 'calendar/page/CalendarWidget.tsx'],
-  files: ['search/FileSearchPage.tsx'],
-  more: ['navigation/controlCenter/MorePage.tsx'],
+  index: ['../index.html', 'app/main.tsx'],
+  frame: ['app/AuthenticatedShell.tsx'],
+  search: ['search/FileSearchPage.tsx', 'navigation/controlCenter/MorePage.tsx'],
   calendar: ['calendar/page/CalendarPage.tsx'],
-  form: ['masks/DefinedMask.tsx'],
+  list: ['lists/EntityListPage.tsx', 'lists/EntityList.tsx', 'tables/defineList.ts', 'lists/ownerCard.ts'],
+  form: [
+    'masks/DefinedMask.tsx',
+    'masks/record/fieldsOf.ts',
+    'masks/preview/PreviewForm.tsx',
+    'masks/preview/PreviewRichTextInput.tsx',
+    'masks/preview/InfoCards.tsx',
+  ],
 }
 
 export const chunkGroups = Object.entries(cuts).map(([name, files], index, { length }) => ({
@@ -26,6 +32,62 @@ export const chunkGroups = Object.entries(cuts).map(([name, files], index, { len
   test: (id: string) => files.some((file) => id === source(file)),
   priority: length - index,
 }))
+
+const lists = readFileSync(source('app/lists.ts'), 'utf8').matchAll(/(\w+): .*import\('\.\.\/([^']+)'\)/g)
+
+/** The modules that pages need at once, by the beginning of their address. The script in the page adds the language. */
+const pages: Record<string, string[]> = {
+  '': cuts.index,
+  '/t-.*/': cuts.frame,
+  '/t-.*/calendar': cuts.calendar,
+  '/t-.*/details/': cuts.form,
+  '/t-.*/entity/': cuts.list,
+  '/t-.*/(customers|suppliers|projects)/\\d': ['filePages/FilePage.tsx'],
+  '.* de': ['i18n/de.json'],
+  '.* en': ['i18n/en.json'],
+  '/t-.*/(?!home).* de': ['i18n/de.json?others'],
+  '/t-.*/(?!home).* en': ['i18n/en.json?others'],
+  ...Object.fromEntries(Array.from(lists, ([, kind, file]) => [`/t-.*/entity/${kind}\\b`, [file!]])),
+}
+
+/**
+ * Writes the files of each page into `index.html`. A script there begins to load them: the program itself would ask for
+ * them one after another.
+ */
+export const filesOfPages: Plugin = {
+  name: 'files-of-pages',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html, { bundle = {} }) {
+      const add = (found: Set<string>, name: string) => {
+        const chunk = bundle[name]
+        if (chunk?.type !== 'chunk' || found.has(name)) return found
+        found.add(name)
+        for (const imported of chunk.imports) add(found, imported)
+        for (const style of chunk.viteMetadata?.importedCss ?? []) found.add(style)
+        return found
+      }
+      const needs = (files: string[]) => {
+        const ids = files.map(source)
+        const chunks = Object.values(bundle).filter(
+          (one) =>
+            one.type === 'chunk' &&
+            !one.isEntry &&
+            ids.some((id) => id === one.facadeModuleId || one.moduleIds.includes(id)),
+        )
+        return chunks.reduce((found, { fileName }) => add(found, fileName), new Set<string>())
+      }
+      // An address that begins like another one also loads the files of that one.
+      const all = Object.entries(pages).map(([address, files]) => ({ address, files: needs(files) }))
+      const table = all.map(({ address, files }) => {
+        const shorter = all.filter((other) => other.address !== address && address.startsWith(other.address))
+        return [address, ...Array.from(files).filter((file) => !shorter.some((other) => other.files.has(file)))]
+      })
+      return html.replace('id="files">[]', `id="files">${JSON.stringify(table)}`)
+    },
+  },
+}
 
 /**
  * Makes the browser compile all functions of the forms while their scripts load, which happens when the page is idle.

@@ -8,12 +8,7 @@ import { lazyImport } from '../ui/waiting/lazy.tsx'
 import { LoginPage } from './login/LoginPage.tsx'
 import { SignInAgain } from './login/SignInAgain.tsx'
 
-export const AuthenticatedShell = lazyImport(() => {
-  const shell = import('./AuthenticatedShell.tsx')
-  // Loads the home page right after the frame. Errors are handled when the page is shown.
-  import('../home/HomePage.tsx').catch(() => {})
-  return shell
-}, 'AuthenticatedShell')
+export const AuthenticatedShell = lazyImport(() => import('./AuthenticatedShell.tsx'), 'AuthenticatedShell')
 
 export function AppRoot() {
   const user = useUser()

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react'
 import { matchPath, Route, Routes } from 'react-router'
+import { CalendarWidget } from '../calendar/page/CalendarWidget.tsx'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
+import { HomePage } from '../home/HomePage.tsx'
 import type { EntityType } from '../model/index.ts'
 import { type SectionEntity, sectionEntities, sections } from '../ui/screens/sections.ts'
 import { lazyImport, screenImport } from '../ui/waiting/lazy.tsx'
@@ -11,7 +13,6 @@ const CalendarPage = screenImport(() => import('../calendar/page/CalendarPage.ts
 const EntityListPage = screenImport(() => import('../lists/EntityListPage.tsx'), 'EntityListPage')
 const FilePage = screenImport(() => import('../filePages/FilePage.tsx'), 'FilePage')
 const FileSearchPage = screenImport(() => import('../search/FileSearchPage.tsx'), 'FileSearchPage')
-const HomePage = lazyImport(() => import('../home/HomePage.tsx'), 'HomePage')
 const MorePage = screenImport(() => import('../navigation/controlCenter/MorePage.tsx'), 'MorePage')
 const NotificationsPage = lazyImport(
   () => import('../navigation/notifications/NotificationsPage.tsx'),
@@ -28,12 +29,9 @@ export const startPath = '/home'
 
 /** Home page widgets from other folders. */
 const homeWidgets = {
-  calendarWidget: lazyImport(() => import('../calendar/page/CalendarWidget.tsx'), 'CalendarWidget'),
+  calendarWidget: CalendarWidget,
   timeTracker: lazyImport(() => import('../time/tracker/TimeTrackerWidget.tsx'), 'TimeTrackerWidget'),
 }
-// `AppRoot` already loads the home page with the frame. Preloading lets all of it appear at the same time.
-void HomePage.preload()
-void homeWidgets.calendarWidget.preload()
 
 /** The address of a record's page; undefined if there is none. */
 export function recordPath(entity: EntityType, id: number | string) {
