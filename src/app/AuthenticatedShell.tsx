@@ -5,6 +5,7 @@ import { isSameUser } from '../core/database.ts'
 import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
+import { forgetFirstRequests, useFirstRequest } from '../data/firstRequest.ts'
 import { MainLayout } from '../navigation/MainLayout.tsx'
 import { CrashBoundary } from '../ui/crash/CrashBoundary.tsx'
 import { LayerNavigation } from '../ui/layers/layers.tsx'
@@ -40,12 +41,14 @@ export function AuthenticatedShell() {
 function forgetUser() {
   forgetInput()
   forgetPlaces()
+  forgetFirstRequests()
   // The API explorer stores the queries under its own names.
   for (const name of Object.keys(localStorage)) if (name.startsWith('graphiql:')) localStorage.removeItem(name)
 }
 
 /** Shows the screens of a tenant, and redirects users without access to it. */
 function TenantShell() {
+  useFirstRequest()
   const { activeTenant, activeTenantData, tenants } = useTenant()
   const user = useUser()
   const { from, owner } = useLocation().state ?? {}

@@ -85,16 +85,18 @@ export function useEntityChanged({
 }
 
 /**
- * Returns a function that follows the changes made to one record elsewhere, for code that subscribes in an event
- * handler.
+ * Returns a function that follows the changes made elsewhere to one record, or to all of a kind, for code that
+ * subscribes in an event handler.
  */
-export function useNewsOfRecord() {
+export function useNews() {
   const { elsewhere } = useEntityEventsContext()
   const { activeTenant } = useTenant()
   return useCallback(
-    (entity: EntityType, id: unknown) => {
+    (entity: EntityType, id?: unknown) => {
       const subscription = subscriptionOf({ entity }, activeTenant)
-      return subscription ? elsewhere(subscription).pipe(filter((info) => isAbout(info, id))) : NEVER
+      return subscription
+        ? elsewhere(subscription).pipe(filter((info) => id === undefined || isAbout(info, id)))
+        : NEVER
     },
     [elsewhere, activeTenant],
   )

@@ -30,6 +30,7 @@ export function EntityList({ list, entityType, prefilter = null, isPage = false,
   const { selected, ...view } = useEntityTableData({
     table,
     list,
+    isPage,
     layout,
     prefilter,
     additionalColumns: list.useColumns?.(),

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo } from 'react'
 import { useUser } from '../core/user.tsx'
 import { mayHaveCustomFields } from '../data/customFields.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
+import { useStoredFirstRequest } from '../data/firstRequest.ts'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
@@ -22,6 +23,7 @@ import { useListSelection } from './useListSelection.ts'
 interface Options extends Pick<TableInputs, 'arrangement' | 'onArrange'> {
   table: TableInstance
   list: ListDefinition
+  isPage?: boolean
   layout?: TableLayout
   /** Applies in addition to the user's filters. */
   prefilter?: DataFilter | null
@@ -37,6 +39,7 @@ const PAGE_SIZE = 100
 export function useEntityTableData({
   table,
   list,
+  isPage = false,
   layout = 'table',
   prefilter,
   additionalColumns = none,
@@ -88,7 +91,9 @@ export function useEntityTableData({
   }
   const groups = groupBy.flatMap((id) => columns.find((column) => column.id === id) ?? [])
   const isGrouped = groupBy.length > 0
-  const flat = useWithoutCopies(useDataProvider({ ...request, skip: isRefused || isGrouped }, PAGE_SIZE), list.isCopy)
+  const ungrouped = { ...request, skip: isRefused || isGrouped }
+  useStoredFirstRequest(ungrouped, PAGE_SIZE, isPage)
+  const flat = useWithoutCopies(useDataProvider(ungrouped, PAGE_SIZE), list.isCopy)
   const grouped = useGroupedTableData(request, groups, PAGE_SIZE)
   // The loaded groups do not tell how many records the others have.
   const inGroups = useDataProvider(

@@ -1,7 +1,7 @@
 import { useApolloClient } from '@apollo/client/react'
 import { createContext, type ReactNode, useCallback, useMemo } from 'react'
 import { useTenantNavigate } from '../../core/tenant.tsx'
-import { useEntityEventsContext, useNewsOfRecord } from '../../data/events.tsx'
+import { useEntityEventsContext, useNews } from '../../data/events.tsx'
 import { askAhead } from '../../data/knownAnswers.ts'
 import { listQueryOf } from '../../data/request.ts'
 import { useRequired } from '../../lib/useRequired.ts'
@@ -56,7 +56,7 @@ export function useOpenOverPage(path: string): OnOpenMask {
 function useAskForRecord() {
   const client = useApolloClient()
   const { isChanging } = useEntityEventsContext()
-  const newsOf = useNewsOfRecord()
+  const newsOf = useNews()
   const { masks } = useScreens()
   return useCallback(
     (request: OpenMaskRequest) => {
