@@ -17,6 +17,8 @@ process.env.NODE_ENV = 'production'
 // `npm run bench` uses its own build folder, so that the files of `npm start` do not change.
 const built = join(root, process.argv[2])
 const LIST = '/t-1/more/entity/customer'
+/** With few records and its usual columns. */
+const SHORT_LIST = '/t-1/more/entity/supplier'
 const FIRST_ROW = '[data-index] [role=gridcell]'
 /** The first line of the widget with the user's most important numbers. */
 const HOME = '[data-widget=relevantWidget] dd > a'
@@ -177,6 +179,13 @@ const figures = [
       medianOf(9, () => openPage(page.context(), FIRST_ROW, () => window.seenAt, { address: LIST })),
   },
   {
+    name: 'First rows of a list with an empty cache and 40 ms to the server',
+    unit: 'ms',
+    budget: 800,
+    measure: ({ page }) =>
+      medianOf(9, () => openPage(page.context(), FIRST_ROW, () => window.seenAt, { address: SHORT_LIST, latency: 40 })),
+  },
+  {
     name: 'Largest movement of an element while the home page loads',
     unit: 'px',
     budget: 1,
@@ -292,7 +301,8 @@ const figures = [
       return medianOf(9, async (run) => {
         await page.waitForTimeout(400)
         const sender = await page.locator(`[data-index="${run + 2}"] [aria-colindex="4"]`).innerText()
-        const time = page.evaluate(inPage.eventToPaint, { event: 'keydown', selector: `section [title="${sender}"]` })
+        const wanted = { event: 'keydown', selector: 'section [title="Absender"] + *', text: sender.toLowerCase() }
+        const time = page.evaluate(inPage.eventToPaint, wanted)
         await page.waitForTimeout(100)
         await page.keyboard.press('ArrowDown')
         return time
@@ -913,10 +923,14 @@ async function showRange(page, name, arrangement) {
   return time
 }
 
-/** Opens the start page in a new tab, waits for an element and for `wait` ms, and reads a value from the page. */
-async function openPage(context, selector, read, { wait = 0, slowness = 1, address = '/' } = {}) {
+/**
+ * Opens the start page in a new tab, waits for an element and for `wait` ms, and reads a value from the page. With a
+ * latency in ms, the browser knows no files.
+ */
+async function openPage(context, selector, read, { wait = 0, slowness = 1, address = '/', latency = 0 } = {}) {
   const tab = await context.newPage()
   await slowDown(tab, slowness)
+  if (latency) await moveAway(tab, latency)
   await tab.addInitScript(inPage.watchStart, selector)
   await tab.goto(address)
   await tab.waitForFunction(() => window.seenAt)
@@ -986,6 +1000,15 @@ const stranger = (page) =>
 async function slowDown(page, rate) {
   const session = await page.context().newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate })
+}
+
+/** Empties the cache of the browser, and delays all responses. */
+async function moveAway(page, latency) {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Network.enable')
+  await session.send('Network.clearBrowserCache')
+  const throughput = { downloadThroughput: -1, uploadThroughput: -1 }
+  await session.send('Network.emulateNetworkConditions', { offline: false, latency, ...throughput })
 }
 
 /** Measures the time from an action until its result is painted. Escape then reverts it for the next run. */
