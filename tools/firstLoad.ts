@@ -90,8 +90,8 @@ export const filesOfPages: Plugin = {
 }
 
 /**
- * Makes the browser compile all functions of the forms while their scripts load, which happens when the page is idle.
- * By default it compiles each function at its first call. The first load is excluded, because it would take longer.
+ * Makes the browser compile all functions that forms need while their scripts load. By default it compiles each function
+ * at its first call. The first load is excluded, because it would take longer.
  */
 export const readAtOnce: Plugin = {
   name: 'read-at-once',
@@ -100,7 +100,7 @@ export const readAtOnce: Plugin = {
     order: 'post',
     handler(_, bundle) {
       for (const chunk of Object.values(bundle)) {
-        if (chunk.type !== 'chunk' || !(chunk.name === 'form' || chunk.name.endsWith('Mask'))) continue
+        if (chunk.type !== 'chunk' || !/^(calendar|list|form|.*Mask)$/.test(chunk.name)) continue
         chunk.code = `//# allFunctionsCalledOnLoad\n${chunk.code}`
         const map = bundle[chunk.sourcemapFileName ?? '']
         // Adds an empty line to the source map for the added comment.
