@@ -102,7 +102,7 @@ for (const device of [desk, phone]) {
       await press(field(form(his), 'Nettozeit'))
       await his.keyboard.type('0130')
       const { input: hours } = await save(his, 'upsertZeiterfassung')
-      expect(hours).toMatchObject({ anzahl: 1.5, benutzerCode: 2, projectCode: 176, ticketNumber: expect.any(Number) })
+      expect(hours).toMatchObject({ anzahl: 1.5, benutzerCode: 2, projectCode: 176, ticketNumber: 1501 })
 
       await press(his.getByRole('tab', { name: 'Lösung' }))
       // On phones, the tools below the text appear with the caret. Until then, a tap there belongs to the text.

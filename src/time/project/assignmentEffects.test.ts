@@ -348,3 +348,13 @@ test('another order clears the position of the previous one, and the same order 
   expect(choose(shown, {}, [...choices, ['contract', { ...order, note: 'Halle 4' }]])).toMatchObject({ position })
   expect(choose(shown, {}, [...choices, ['contract', { id: 6, project: null }]])).toMatchObject({ position: null })
 })
+
+test('hours for a ticket whose field is hidden stay with it when their project is chosen', () => {
+  const stored = { customer: anna, ticket: { id: 7, number: 1500 }, ticketNumber: 1500 }
+  expect(choose(['project'], stored, [['project', ofAnna]])).toMatchObject({ customer: anna, ticketNumber: 1500 })
+  const ticket = { id: 7, number: 1500, businessPartner: partner(anna) }
+  expect(choose(['project'], { ...stored, ticket }, [['project', ofBert]])).toMatchObject({
+    customer: bert,
+    ticketNumber: 0,
+  })
+})

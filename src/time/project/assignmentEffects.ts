@@ -31,7 +31,7 @@ export const isNamed = (name: Name, values: Records) =>
 /**
  * What the choice of a ticket, order, project or customer sets. It brings the records that it names. Of the entry's other
  * records, those of another customer are cleared, and those that an earlier choice had brought. Hidden records only stay if
- * another one names them, because nobody could correct them.
+ * another one names them, because nobody could correct them. A hidden ticket stays, because the work was done for it.
  */
 export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRules<'timeTracking'>['effects'] {
   const choose =
@@ -62,7 +62,7 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
       addNamed(name, record)
       if (keepsOrder) addNamed('contract', contract)
       for (const other of names) {
-        if (other in now || !values[other] || !shown[other] || isOfOther(other)) continue
+        if (other in now || !values[other] || !(shown[other] || other === 'ticket') || isOfOther(other)) continue
         // After clearing a record, the user can also clear the others that they see.
         if (record && name !== 'customer' && !chosen.has(other) && isNamed(other, before)) continue
         now[other] = values[other]
