@@ -189,6 +189,27 @@ for (const customer of ['hidden', 'shown'])
     expect((await sent).input).toMatchObject({ projectCode: 5, sDObjMemberCode: 0 })
   })
 
+test('hours for a ticket without a project stay with its customer, whose projects are offered first', async ({
+  page,
+  server,
+}) => {
+  const owner = { sDObjType: 'KUNDE', sDObjMemberCode: 119 }
+  await server('put', 'ticket', { iD: 9300, nummer: 9300, titel: 'Pumpe verliert Öl', ...owner })
+  await storeSession(page)
+  await page.goto('/t-1/more/entity/ticket/details/9300')
+  await button(page, 'Projektzeit erfassen').click()
+  const form = page.getByRole('dialog', { name: 'Projektzeit' })
+  await form.getByRole('textbox', { name: 'Nettozeit' }).click()
+  await page.keyboard.type('0130')
+  await form.getByRole('button', { name: /^Projekt/ }).click()
+  await page.keyboard.type('Umbau')
+  await expect(page.getByRole('option').first()).toContainText('P10274')
+  await page.keyboard.press('Enter')
+  const sent = sentBy(page, 'upsertZeiterfassung')
+  await form.getByRole('button', { name: 'Speichern' }).click()
+  expect((await sent).input).toMatchObject({ projectCode: 274, sDObjMemberCode: 119, ticketNumber: 9300 })
+})
+
 test('the ticket of stored hours can be replaced by that of another project', async ({ page, server }) => {
   const name = 'project time tracking show ticket'
   await server('put', 'setting', { name, settingType: 'GLOBAL', value: 'true' })

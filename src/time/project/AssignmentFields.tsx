@@ -94,7 +94,8 @@ function useLimit(name: 'customer' | 'project', { shown }: FieldsInSight) {
 
 function ProjectFields(inSight: FieldsInSight) {
   const { shown, mandatory } = inSight
-  const customerId = useLimit('customer', inSight)
+  const limit = useLimit('customer', inSight)
+  const customerId = useWatch(idOf('customer'))
   const projectId = useWatch(idOf('project'))
   const isSplit = shown.projectProcess && !!projectId
   const open: DataFilter = [
@@ -113,14 +114,8 @@ function ProjectFields(inSight: FieldsInSight) {
             favorites
             useSearchHistory={false}
             data={picked.project}
-            // Lists the customer's own projects before those without a customer.
-            {...(customerId
-              ? {
-                  prefilter: [...open, { customerId: { $in: [customerId, 0] } }],
-                  sortBy: 'customer.id',
-                  sortByDirection: 'DESCENDING',
-                }
-              : { prefilter: open })}
+            prefilter={limit ? [...open, { customerId: { $in: [limit, 0] } }] : open}
+            offeredFirst={customerId ? [{ customerId: { $eq: customerId } }] : undefined}
           />
         }
       />
