@@ -58,6 +58,13 @@ test('a company typed while the page is still loading is the one that Enter take
   await expect(note(page)).toHaveValue('')
 })
 
+test('a document is not saved without a title', async ({ page }) => {
+  await signIn(page, undefined, `${list('offer')}/details/349`)
+  await note(page).fill(' ')
+  await expect(page.getByText('Dieses Feld ist erforderlich')).toBeVisible()
+  await expect(save(page)).toBeDisabled()
+})
+
 test('an offer is converted to an order, which can be edited', async ({ page }) => {
   await signIn(page, undefined, list('offer'))
   const offer = page.getByRole('row', { name: /20345/ })

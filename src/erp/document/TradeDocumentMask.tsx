@@ -2,7 +2,7 @@ import type { EntityJsonSchema } from '../../data/jsonSchemas.tsx'
 import { t } from '../../i18n/texts.ts'
 import { DefinedMask } from '../../masks/DefinedMask.tsx'
 import { joinEffects } from '../../masks/record/fieldEffects.ts'
-import type { FormDefinition } from '../../masks/record/form.ts'
+import { type FormDefinition, withRecordRules } from '../../masks/record/form.ts'
 import { partnerOfProject, partnerRules } from '../../masks/record/linkedRecords.ts'
 import type { FormValues } from '../../masks/record/values.ts'
 import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
@@ -103,7 +103,7 @@ function withoutNumbers(schema: EntityJsonSchema): EntityJsonSchema {
 
 const formOf = (kind: DocumentKind): FormDefinition => {
   const { number } = recordKinds[kind]
-  return {
+  return withRecordRules({
     ...common,
     entity: kind,
     fields: headFields[kind],
@@ -123,7 +123,7 @@ const formOf = (kind: DocumentKind): FormDefinition => {
       'attachments',
       'history',
     ],
-  }
+  })
 }
 
 const forms = Object.fromEntries(documentKinds.map((kind) => [kind, formOf(kind)])) as Record<

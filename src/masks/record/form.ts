@@ -206,10 +206,12 @@ export interface FormDraft {
 }
 
 /** Creates a form definition. Checks the names of the fields and adds the rules of the record. */
-export function defineForm<E extends EntityType, const S extends DataShape<E>>(
+export const defineForm = <E extends EntityType, const S extends DataShape<E>>(
   definition: FormDefinition<E> & { entity: E; fields: S & Known<E, S> },
-): FormDefinition {
-  const form = definition as unknown as FormDefinition
+) => withRecordRules(definition as unknown as FormDefinition)
+
+/** Adds the rules of the record, for definitions that several entities share. */
+export function withRecordRules(form: FormDefinition): FormDefinition {
   const { record = { entity: form.entity }, check } = form
   return {
     ...form,
