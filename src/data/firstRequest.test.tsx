@@ -45,3 +45,11 @@ it('a list starts with the request of the last visit, which was sent before it w
   forgetFirstRequests()
   expect(await visit()).toEqual([0, 1])
 })
+
+it('a list is shown even if the storage is full', async () => {
+  forgetFirstRequests()
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  expect(await visit()).toEqual([0, 1])
+})

@@ -20,7 +20,11 @@ export function useStoredFirstRequest({ live: _, ...request }: AnyRequest, size:
   useEffect(() => {
     if (!isPage || first[1].skip) return
     const others = readAll().filter(([place]) => place !== first[0])
-    localStorage.setItem(STORAGE_KEY, JSON.stringify([...others, first].slice(-MOST)))
+    try {
+      localStorage.setItem(STORAGE_KEY, JSON.stringify([...others, first].slice(-MOST)))
+    } catch {
+      // The storage is full, so the next visit starts later.
+    }
   }, [first, isPage])
 }
 
