@@ -241,6 +241,8 @@ test('a user who may only read prints a document, also a frozen one', async ({ p
 
 test('a report of the server is printed with the selected options, which are saved', async ({ page, server }) => {
   await server('put', 'offer', { code: 345, rtfKopftext: '<p>Müller &amp; Söhne</p>' })
+  // A report can lack a name.
+  await server('put', 'report', { code: 1, notiz: '' })
   await signIn(page, undefined, '/t-1/more/entity/offer/details/345')
   await button(page, 'Vorschau').click()
   await read(page, 'Angebot 20345')

@@ -80,7 +80,7 @@ export function PrintDialog({ kind, document, report: first }: Props) {
 
   const file = isSimple
     ? simpleFile(simple, kind, document)
-    : serverFile(server.file, report?.note && withNumber(report.note, kind, document), client)
+    : serverFile(server.file, report && withNumber(report.note || ObjectTypeByEntity[kind], kind, document), client)
   const mainKinds = templateKindsOf(kind, document)
   const getEmailParams = useReportEmail({ kind, document, file })
   const withBytes = (act: (pdf: Blob, name: string) => unknown) => async () => {
