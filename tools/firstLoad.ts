@@ -7,8 +7,8 @@ const absolute = (...parts: string[]) => normalizePath(resolve(...parts))
 const source = (file: string) => absolute(import.meta.dirname, '..', 'src', file)
 
 /**
- * Modules whose code is always needed together, so that it is one script and one style sheet. Each includes all static
- * imports of its modules that are not in an earlier one. `index` is needed to sign in, `frame` for the home page: a new
+ * Groups of modules that are needed together. Each becomes one script and one style sheet, which also contain what the
+ * modules import statically, unless an earlier group has it. `index` is needed to sign in, `frame` for the home page: a new
  * screen does not change them. `search` is what people open next. `calendar` contains the pickers for dates, which lists
  * and forms need, too. The bundler splits everything else.
  */
@@ -35,7 +35,10 @@ export const chunkGroups = Object.entries(cuts).map(([name, files], index, { len
 
 const lists = readFileSync(source('app/lists.ts'), 'utf8').matchAll(/(\w+): .*import\('\.\.\/([^']+)'\)/g)
 
-/** The modules that pages need at once, by the beginning of their address. The script in the page adds the language. */
+/**
+ * The modules that pages need at once. The keys are patterns for the beginning of "address language", such as
+ * "/t-1/home de", which the script in `index.html` compares with them.
+ */
 const pages: Record<string, string[]> = {
   '': cuts.index,
   '/t-.*/': cuts.frame,
@@ -78,7 +81,7 @@ export const filesOfPages: Plugin = {
         )
         return chunks.reduce((found, { fileName }) => add(found, fileName), new Set<string>())
       }
-      // An address that begins like another one also loads the files of that one.
+      // The files of a shorter pattern are not repeated, because it matches the same addresses.
       const all = Object.entries(pages).map(([address, files]) => ({ address, files: needs(files) }))
       const table = all.map(({ address, files }) => {
         const shorter = all.filter((other) => other.address !== address && address.startsWith(other.address))

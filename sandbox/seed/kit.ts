@@ -21,7 +21,7 @@ export type Kit = {
   workday: (offset: number) => number
   /**
    * Times during the working hours of the last days, oldest first. Most are recent, the last ones today and yesterday.
-   * Only those of plans can be later today.
+   * With `isPlan`, some can be later today.
    */
   workingHours: (r: Random, count: number, days?: number, isPlan?: boolean) => string[]
   /** Stores rows with the server's field names. An unknown name throws at the start. */

@@ -19,8 +19,8 @@ export interface KindDescription<Field = string> {
   /** The field with a one-line description. */
   text: Field
   /**
-   * The field by which users know the record. It is never saved without it, whatever the server's schema says. Null if it
-   * needs no name, such as a document that has a file.
+   * The field with the name or title. A record without it is never saved, whatever the server's schema says. Null if the
+   * kind needs none, such as documents, which have a file.
    */
   name: Field | null
   /** Lists only delete records of finished kinds. The forms of all others say that they are under construction. */
