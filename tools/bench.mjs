@@ -349,12 +349,12 @@ const figures = [
       // The code of the customer page loads when the browser is idle.
       await page.waitForTimeout(4000)
       return medianOf(5, async () => {
-        await page.getByRole('combobox').pressSequentially('ba')
+        await page.getByRole('combobox').pressSequentially('kl')
         await page.getByRole('option').first().waitFor()
         const wanted = { event: 'input', selector: 'section[aria-label=Ansprechpartner] b' }
         const time = page.evaluate(inPage.eventToPaint, wanted)
         await page.waitForTimeout(100)
-        await page.keyboard.press('u')
+        await page.keyboard.press('i')
         await page.getByRole('option').first().waitFor()
         await page.keyboard.press('Enter')
         await time
