@@ -1,16 +1,18 @@
 import { Capacitor } from '@capacitor/core'
 import { type ReactNode, Suspense, useEffect, useMemo, useState } from 'react'
-import { Navigate, useLocation } from 'react-router'
+import { matchRoutes, Navigate, useLocation, useRoutes } from 'react-router'
 import { isSameUser } from '../core/database.ts'
 import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { forgetFirstRequests, useFirstRequest } from '../data/firstRequest.ts'
+import { parseListEntityType } from '../lists/listEntityType.ts'
+import type { EntityType } from '../model/index.ts'
 import { MainLayout } from '../navigation/MainLayout.tsx'
 import { CrashBoundary } from '../ui/crash/CrashBoundary.tsx'
 import { LayerNavigation } from '../ui/layers/layers.tsx'
 import { claimPlaces, forgetPlaces } from '../ui/screens/keptPlaces.tsx'
-import { ScreensProvider } from '../ui/screens/screens.tsx'
+import { type Screen, ScreensProvider } from '../ui/screens/screens.tsx'
 import { ForcedShareBaseUrlContext, ShellOverlayStateContext } from '../ui/screens/shellState.ts'
 import { LeftBehind } from '../ui/stack/LeftBehind.tsx'
 import { forgetInput, restoreInput } from '../ui/stack/leaving.ts'
@@ -19,9 +21,21 @@ import { ComingPart } from '../ui/waiting/Coming.tsx'
 import { useConnectivityNotice } from './connectivity.ts'
 import { Nest } from './Nest.tsx'
 import { OVERLAY_ROUTES } from './overlayRoutes.tsx'
-import { AuthenticatedRoutes, startPath } from './routes.tsx'
+import { pageRoutes, startPath } from './routes.tsx'
 import { screens } from './screens.ts'
 import { pageProviders, sessionProviders, tenantProviders } from './shellProviders.tsx'
+
+/**
+ * Loads the code of the page at this address. Otherwise React would first draw the frame without it, and again for each
+ * part that arrives. The page below a form can wait.
+ */
+export async function loadFirstPage() {
+  if (location.pathname.includes('/details/')) return
+  const { route, params } = matchRoutes(pageRoutes, location)![0]!
+  const page = route.element as { type: Screen<object> }
+  const { entityType } = parseListEntityType(params.entityType ?? '')
+  await Promise.all([page.type.preload?.(), screens.lists[entityType as EntityType]?.preload?.()])
+}
 
 export function AuthenticatedShell() {
   const { baseUrl, benutzerCode } = useUser() ?? {}
@@ -73,13 +87,15 @@ function TenantShell() {
 
 const forcedShareBaseUrl = Capacitor.isNativePlatform() ? appConfig.nativeShareBaseUrl : undefined
 
+const Page = () => useRoutes(pageRoutes)
+
 /** Constant elements, so that a new address only renders the page and not the frame. */
 const framedPage = (
   <Nest providers={pageProviders}>
     <MainLayout>
       <PageBoundary>
         <Suspense fallback={<ComingPart />}>
-          <AuthenticatedRoutes />
+          <Page />
         </Suspense>
       </PageBoundary>
     </MainLayout>

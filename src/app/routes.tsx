@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { matchPath, Route, Routes } from 'react-router'
+import { matchPath } from 'react-router'
 import { CalendarWidget } from '../calendar/page/CalendarWidget.tsx'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
 import { HomePage } from '../home/HomePage.tsx'
@@ -77,13 +77,7 @@ const pages: Record<string, ReactNode> = {
 
 export const hasPage = (path: string) => Object.keys(pages).some((pattern) => matchPath(pattern, path))
 
-export function AuthenticatedRoutes() {
-  return (
-    <Routes>
-      {Object.entries(pages).map(([path, page]) => (
-        <Route key={path} path={`/:${TENANT_PARAM}${path}`} element={page} />
-      ))}
-      <Route path="*" element={<TenantNavigate to={startPath} replace />} />
-    </Routes>
-  )
-}
+export const pageRoutes = [
+  ...Object.entries(pages).map(([path, element]) => ({ path: `/:${TENANT_PARAM}${path}`, element })),
+  { path: '*', element: <TenantNavigate to={startPath} replace /> },
+]
