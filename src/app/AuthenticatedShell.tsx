@@ -6,7 +6,6 @@ import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { forgetFirstRequests, useFirstRequest } from '../data/firstRequest.ts'
-import { parseListEntityType } from '../lists/listEntityType.ts'
 import type { EntityType } from '../model/index.ts'
 import { MainLayout } from '../navigation/MainLayout.tsx'
 import { CrashBoundary } from '../ui/crash/CrashBoundary.tsx'
@@ -30,11 +29,11 @@ import { pageProviders, sessionProviders, tenantProviders } from './shellProvide
  * part that arrives. The page below a form can wait.
  */
 export async function loadFirstPage() {
-  if (location.pathname.includes('/details/')) return
-  const { route, params } = matchRoutes(pageRoutes, location)![0]!
-  const page = route.element as { type: Screen<object> }
-  const { entityType } = parseListEntityType(params.entityType ?? '')
-  await Promise.all([page.type.preload?.(), screens.lists[entityType as EntityType]?.preload?.()])
+  const { pathname } = location
+  if (pathname.includes('/details/')) return
+  const page = matchRoutes(pageRoutes, pathname)![0]!.route.element?.type as Screen<object> | undefined
+  const [, list] = /\/entity\/(\w+)/.exec(pathname) ?? []
+  await Promise.all([page?.preload?.(), screens.lists[list as EntityType]?.preload?.()])
 }
 
 export function AuthenticatedShell() {

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { ReactElement } from 'react'
 import { matchPath } from 'react-router'
 import { CalendarWidget } from '../calendar/page/CalendarWidget.tsx'
 import { TENANT_PARAM, TenantNavigate } from '../core/tenant.tsx'
@@ -53,7 +53,7 @@ const sectionPages = sectionEntities.flatMap((entity) => {
  * The pages for signed-in users. Paths omit the tenant, with which each address begins. The most specific pattern
  * counts.
  */
-const pages: Record<string, ReactNode> = {
+const pages: Record<string, ReactElement | null> = {
   ...Object.fromEntries(sectionPages),
   // Includes addresses of forms over the page.
   '/home/*': <HomePage widgets={homeWidgets} />,
