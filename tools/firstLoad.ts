@@ -73,6 +73,7 @@ export const filesOfPages: Plugin = {
       }
       const needs = (files: string[]) => {
         const ids = files.map(source)
+        // The build removes the entry, because `index.html` names the scripts that it imports.
         const chunks = Object.values(bundle).filter(
           (one) =>
             one.type === 'chunk' &&
