@@ -1,7 +1,7 @@
 import { useApolloClient } from '@apollo/client/react'
 import { useEffect, useState } from 'react'
 import { BUILD } from '../core/version.ts'
-import { storedList } from '../lib/storedList.ts'
+import { storedList, storeList } from '../lib/storedList.ts'
 import { useNews } from './events.tsx'
 import { askAhead } from './knownAnswers.ts'
 import { type AnyRequest, listQueryOf } from './request.ts'
@@ -20,11 +20,7 @@ export function useStoredFirstRequest({ live: _, ...request }: AnyRequest, size:
   useEffect(() => {
     if (!isPage || first[1].skip) return
     const others = readAll().filter(([place]) => place !== first[0])
-    try {
-      localStorage.setItem(STORAGE_KEY, JSON.stringify([...others, first].slice(-MOST)))
-    } catch {
-      // The storage is full, so the next visit starts later.
-    }
+    storeList(localStorage, STORAGE_KEY, [...others, first].slice(-MOST))
   }, [first, isPage])
 }
 

@@ -6,3 +6,10 @@ export function storedList<T>(storage: Storage, name: string): T[] | undefined {
   } catch {}
   return undefined
 }
+
+/** Stores a list that the program can do without. If the browser's storage is full, the earlier list stays. */
+export function storeList(storage: Storage, name: string, list: readonly unknown[]) {
+  try {
+    storage.setItem(name, JSON.stringify(list))
+  } catch {}
+}

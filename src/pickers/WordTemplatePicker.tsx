@@ -2,7 +2,7 @@ import { useRef, useState } from 'react'
 import type { AnyRecord, DataFilter } from '../data/request.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { useT } from '../i18n/texts.ts'
-import { storedList } from '../lib/storedList.ts'
+import { storedList, storeList } from '../lib/storedList.ts'
 import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
 import text from '../ui/look/text.module.css'
 import { EntityPickerTab, EntityPickerTabBar } from './EntityPickerTabBar.tsx'
@@ -74,7 +74,8 @@ export function WordTemplatePicker({ entity, prefilter, onChange, fullscreen, on
       }))
   const toggle = (_: unknown, next: string[]) => {
     setExpanded(next)
-    localStorage.setItem(openGroups[entity], JSON.stringify(next.map((key) => key.replace(GROUP, ''))))
+    const ids = next.map((key) => key.replace(GROUP, ''))
+    storeList(localStorage, openGroups[entity], ids)
   }
   return (
     <>

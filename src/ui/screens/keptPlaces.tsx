@@ -1,7 +1,7 @@
 import { type ComponentProps, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useLocation } from 'react-router'
 import { mergeRefs } from '../../lib/dom.ts'
-import { storedList } from '../../lib/storedList.ts'
+import { storedList, storeList } from '../../lib/storedList.ts'
 
 const NAME = 'places'
 /** The number of stored places. Few users go further back. */
@@ -16,11 +16,7 @@ export const placeOf = <Place,>(entry: string | undefined) =>
 /** Stores what the user leaves in an entry of the browser's history, so that Back restores it, even after a reload. */
 export function keepPlace(entry: string, place: unknown) {
   const others = readPlaces().filter(([key]) => key !== entry)
-  try {
-    sessionStorage.setItem(NAME, JSON.stringify([...others, [entry, place]].slice(-MOST)))
-  } catch {
-    // The storage is full, so Back leads to the top of the page.
-  }
+  storeList(sessionStorage, NAME, [...others, [entry, place]].slice(-MOST))
 }
 
 /** Clears all places when the user signs out, because the next user could see what was searched. */

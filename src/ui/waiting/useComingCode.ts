@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { storedList } from '../../lib/storedList.ts'
+import { storedList, storeList } from '../../lib/storedList.ts'
 import type { EntityType } from '../../model/index.ts'
 import { useScreens } from '../screens/screens.tsx'
 import { HEAD_START, loadInAdvance } from './lazy.tsx'
@@ -16,7 +16,7 @@ export function useComingCode(shown?: EntityType) {
   const { lists, masks, previews } = useScreens()
   useEffect(() => {
     const recent = [...new Set([...(shown ? [shown] : []), ...recentLists()])].slice(0, MOST)
-    if (shown) localStorage.setItem(STORAGE_KEY, JSON.stringify(recent))
+    if (shown) storeList(localStorage, STORAGE_KEY, recent)
     const load = () => {
       for (const entity of recent)
         for (const screens of [lists, previews, masks]) loadInAdvance(() => screens[entity]?.preload?.())
