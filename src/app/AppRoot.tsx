@@ -8,11 +8,7 @@ import { lazyImport } from '../ui/waiting/lazy.tsx'
 import { LoginPage } from './login/LoginPage.tsx'
 import { SignInAgain } from './login/SignInAgain.tsx'
 
-export const AuthenticatedShell = lazyImport(async () => {
-  const shell = await import('./AuthenticatedShell.tsx')
-  await shell.loadFirstPage()
-  return shell
-}, 'AuthenticatedShell')
+export const AuthenticatedShell = lazyImport(() => import('./AuthenticatedShell.tsx'), 'AuthenticatedShell')
 
 export function AppRoot() {
   const user = useUser()

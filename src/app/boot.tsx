@@ -24,8 +24,8 @@ export async function bootApplication() {
     keepEarlyKeys()
     undoOnlyInFields()
     await pageIsStyled()
-    // Addresses with a tenant belong to signed-in users, so their frame loads while the database opens.
-    if (location.pathname.startsWith('/t-')) void AuthenticatedShell.preload()
+    // Addresses with a tenant belong to signed-in users, so their page loads while the database opens.
+    if (location.pathname.startsWith('/t-')) void loadFirstScreen()
     const [db] = await Promise.all([openLocalDatabase(), setLanguage(preferredLanguage())])
     renderApplication(root, db)
   } catch (error) {
@@ -89,12 +89,19 @@ async function openLocalDatabase() {
   const usermeta = await db.getLocal('usermeta')
   if (!usermeta) await ensureUserMetaDoc(db)
   if (usermeta?.user) {
-    const frame = AuthenticatedShell.preload()
-    // The first use of date formatting is slow. Here it runs while the frame loads.
+    const screen = loadFirstScreen()
+    // The first use of date formatting is slow. Here it runs while the code loads.
     new Intl.DateTimeFormat()
-    await frame
+    await screen
   }
   return db
+}
+
+/** Loads the frame, then the page at this address. If code is missing, only the part that needs it shows a message. */
+async function loadFirstScreen() {
+  await AuthenticatedShell.preload()
+  const frame = await import('./AuthenticatedShell.tsx').catch(() => undefined)
+  await frame?.loadFirstPage()
 }
 
 /**
