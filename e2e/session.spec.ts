@@ -275,6 +275,21 @@ test('a page served over plain http works without the features for secure pages'
   await expect(information.getByText('Kopiert')).toBeVisible()
 })
 
+test('a page whose code is slow to load does not hold up the others', async ({ page, context }) => {
+  await signIn(page)
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  await context.route(/assets\/customers-.*\.js$/, (route) => arrival.then(() => route.continue()))
+  await page.goto(listOf('customer'))
+  await page.getByRole('link', { name: 'Home' }).click()
+  await expect(page.getByRole('heading', { name: 'Wichtig heute' })).toBeVisible()
+  await page.goBack()
+  arrive()
+  await expect(page.getByRole('row').nth(3)).toBeVisible()
+})
+
 test.describe('a screen that fails', () => {
   test.use({ expectedErrors: [/404|503|cannot start|REFUSED|Network error|Absturz|dynamically imported module/] })
   const listScript = /assets\/customers-.*\.js$/

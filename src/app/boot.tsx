@@ -101,8 +101,12 @@ async function openLocalDatabase() {
 async function loadFirstScreen() {
   await AuthenticatedShell.preload()
   const frame = await import('./AuthenticatedShell.tsx').catch(() => undefined)
-  await frame?.loadFirstPage()
+  // If the page is slow to load, the frame appears without it, and the user can open another one.
+  await Promise.race([frame?.loadFirstPage(), new Promise((resolve) => setTimeout(resolve, PATIENCE))])
 }
+
+/** In ms. */
+const PATIENCE = 1000
 
 /**
  * The router gives every entry of the history a key, except the first one of a visit. Pages store what the user
