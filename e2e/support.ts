@@ -265,7 +265,9 @@ export const shifts = (page: Page) =>
         const distances: number[] = []
         new PerformanceObserver((list) => {
           const sources = (list.getEntries() as (PerformanceEntry & { sources: Shifted[] })[]).flatMap((e) => e.sources)
-          distances.push(...sources.map(({ currentRect, previousRect }) => currentRect.y - previousRect.y))
+          // A part that was out of sight has no previous place.
+          const moved = sources.filter(({ previousRect }) => previousRect.height)
+          distances.push(...moved.map(({ currentRect, previousRect }) => currentRect.y - previousRect.y))
         }).observe({ type: 'layout-shift', buffered: true })
         setTimeout(() => resolve(distances), 200)
       }),
