@@ -52,8 +52,6 @@ export function NavigationOverlayPanel({ open, className = '', onExited, ...view
         key={opening}
         open={open}
         {...goneAtOnce(open)}
-        // The page itself never scrolls, and the lock would force a layout.
-        disableScrollLock
         onClose={() => void close()}
         slots={{ backdrop: Backdrop }}
         // Keys must not trigger the shortcuts of the page below.
