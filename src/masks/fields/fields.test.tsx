@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { type ReactNode, useEffect } from 'react'
 import { FormProvider, useForm, useFormContext } from 'react-hook-form'
@@ -260,7 +260,7 @@ test('errors count for the tab of their field, otherwise for the first tab or th
     form.setError('name', error)
     form.setError('number', error)
   })
-  expect((await screen.findByRole('tab', { name: /ERP/ })).textContent, 'before the tab is opened').toBe('ERP1')
+  await waitFor(() => expect(tab(/ERP/).textContent, 'before the tab is opened').toBe('ERP1'))
   expect(tab(/Allgemein/).textContent).toBe('Allgemein1')
   expect(screen.getByRole('tabpanel', { name: /Allgemein/ }), 'is named after its tab').toBeTruthy()
   act(() => form.clearErrors())

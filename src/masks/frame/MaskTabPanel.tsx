@@ -1,6 +1,7 @@
 import { Activity, type ReactNode, Suspense, useEffect, useState } from 'react'
 import { useFormContext } from 'react-hook-form'
 import { useOpenEntryState } from '../../ui/fields/openEntry.ts'
+import { useSpareMoment } from '../../ui/waiting/lazy.tsx'
 import { MaskTabPanelContext, useMaskTabContext } from './MaskTabContext.tsx'
 import css from './MaskTabs.module.css'
 
@@ -11,8 +12,8 @@ interface Props {
 }
 
 /**
- * The content of a tab. Hidden tabs are rendered when the browser is idle, so that they open immediately, and keep
- * their state. Their effects only run while they are visible, or while the form has an open entry.
+ * The content of a tab. Hidden tabs are rendered when the browser is idle, one after another, so that they open
+ * immediately, and keep their state. Their effects only run while they are visible, or while the form has an open entry.
  */
 export function MaskTabPanel({ value, className = '', children }: Props) {
   const { id, value: chosen } = useMaskTabContext()
@@ -20,9 +21,11 @@ export function MaskTabPanel({ value, className = '', children }: Props) {
   const hasOpenEntry = !!useOpenEntryState()
   const [isRunning, setRunning] = useState(isActive)
   if (isActive !== isRunning && (isActive || !hasOpenEntry)) setRunning(isActive)
+  const rendering = useRendering(isActive)
+  const isDue = useSpareMoment() || !!rendering
   return (
     <MaskTabPanelContext value={value}>
-      <Activity key={useRendering(isActive)} mode={isRunning ? 'visible' : 'hidden'}>
+      <Activity key={rendering ?? 'first'} mode={isRunning ? 'visible' : 'hidden'}>
         <div
           role="tabpanel"
           aria-labelledby={`${id}${value}`}
@@ -30,7 +33,7 @@ export function MaskTabPanel({ value, className = '', children }: Props) {
           className={`${css.panel} ${className}`}
         >
           {/* Lazy content needs its own boundary: React fails if the hidden tab itself suspends. */}
-          <Suspense>{children}</Suspense>
+          <Suspense>{isDue && children}</Suspense>
         </div>
       </Activity>
     </MaskTabPanelContext>
@@ -38,8 +41,8 @@ export function MaskTabPanel({ value, className = '', children }: Props) {
 }
 
 /**
- * A key that renders a tab anew if the form has changed before the user opens it for the first time: its fields would
- * show the old values, because they only follow the form once their effects have run.
+ * A key for an opened tab. It renders the tab anew if the form has changed before the user opens it for the first time:
+ * its fields would show the old values, because they only follow the form once their effects have run.
  */
 function useRendering(isActive: boolean) {
   const subscribe = (useFormContext() as ReturnType<typeof useFormContext> | null)?.subscribe
@@ -54,5 +57,5 @@ function useRendering(isActive: boolean) {
         : undefined,
     [isUnseen, subscribe],
   )
-  return rendering ?? 'first'
+  return rendering
 }

@@ -3,12 +3,12 @@ import { textToHtml } from '../../lib/text.ts'
 import { asHtml, markedAsHtml } from '../richText/emailHtml.ts'
 import type { RichTextProps } from '../richText/RichText.tsx'
 import { ComingPart } from '../waiting/Coming.tsx'
-import { lazyImport } from '../waiting/lazy.tsx'
+import { screenImport } from '../waiting/lazy.tsx'
 import { type Keeper, keepTyped } from './keepTyped.ts'
 import { RequiredMark } from './RequiredMark.tsx'
 import css from './TextEditor.module.css'
 
-const RichText = lazyImport(() => import('../richText/RichText.tsx'), 'RichText')
+const RichText = screenImport(() => import('../richText/RichText.tsx'), 'RichText')
 
 export interface TextEditorProps extends Omit<RichTextProps, 'aria-labelledby'> {
   /** The name of the form field. The form uses it to check whether the user may edit it. */
@@ -22,8 +22,7 @@ export interface TextEditorProps extends Omit<RichTextProps, 'aria-labelledby'> 
 }
 
 /**
- * Edits a formatted text in a field. Stored texts are plain or HTML, and must be recognisable as such. The editor's code
- * is loaded when the first one is shown.
+ * Edits a formatted text in a field. Stored texts are plain or HTML, and must be recognisable as such.
  */
 export function TextEditor({ isHtml, ...props }: TextEditorProps) {
   const { value, onChange, laterText } = props
