@@ -6,6 +6,7 @@ import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { forgetFirstRequests, useFirstRequest } from '../data/firstRequest.ts'
+import { storeList } from '../lib/storedList.ts'
 import type { EntityType } from '../model/index.ts'
 import { MainLayout } from '../navigation/MainLayout.tsx'
 import { CrashBoundary } from '../ui/crash/CrashBoundary.tsx'
@@ -50,11 +51,15 @@ export function AuthenticatedShell() {
   )
 }
 
+/** The page of a signed-in user at the address "/". The script in `index.html` opens it without waiting for the program. */
+const HOME = 'home'
+
 /** Clears what the next user of this browser must not see. */
 function forgetUser() {
   forgetInput()
   forgetPlaces()
   forgetFirstRequests()
+  localStorage.removeItem(HOME)
   // The API explorer stores the queries under its own names.
   for (const name of Object.keys(localStorage)) if (name.startsWith('graphiql:')) localStorage.removeItem(name)
 }
@@ -66,12 +71,14 @@ function TenantShell() {
   const user = useUser()
   const { from, owner } = useLocation().state ?? {}
   const { pathname } = useTenantLocation()
+  const home = withTenantPath(startPath, tenants[0]?.id)
+  useEffect(() => storeList(localStorage, HOME, [home]), [home])
 
   if (activeTenant === null) {
     // The previous user of this browser may have worked for other companies.
     const wanted = from && parseTenantPath(from.pathname).tenant
     const isOwn = (!owner || isSameUser(owner, user)) && tenants.some(({ id }) => id === wanted)
-    return <Navigate to={isOwn ? from : withTenantPath(startPath, tenants[0]?.id)} replace />
+    return <Navigate to={isOwn ? from : home} replace />
   }
   if (!activeTenantData && pathname.split('/')[1] !== 'error') return <TenantNavigate to="/error" replace />
 
