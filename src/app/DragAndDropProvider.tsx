@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { DndProvider } from 'react-dnd'
-import { HTML5Backend } from 'react-dnd-html5-backend'
+import { DndContext } from 'react-dnd'
+import { dragging } from '../lib/draggingContext.ts'
 
-export function DragAndDropProvider({ children }: { children: ReactNode }) {
-  return <DndProvider backend={HTML5Backend}>{children}</DndProvider>
-}
+export const DragAndDropProvider = ({ children }: { children: ReactNode }) => (
+  <DndContext value={dragging}>{children}</DndContext>
+)

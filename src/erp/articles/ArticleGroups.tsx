@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react'
-import { useDrag } from 'react-dnd'
 import { t, useT } from '../../i18n/texts.ts'
+import { useDrag } from '../../lib/dragging.ts'
 import { branchesOf, type GroupRecord, useGroups } from '../../pickers/GroupPicker.tsx'
 import { DragItemType } from '../../tables/grid/dragItems.ts'
 import { type TreeNode, TreeView } from '../../ui/lists/TreeView.tsx'

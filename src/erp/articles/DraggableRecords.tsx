@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react'
-import { useDrag } from 'react-dnd'
+import { useDrag } from '../../lib/dragging.ts'
 import type { TableRecord } from '../../tables/columns.ts'
 import { DragItemType } from '../../tables/grid/dragItems.ts'
 import { indexOf, rowOf } from '../../tables/grid/useRowPresses.ts'

@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState } from 'react'
-import { useDrag, useDrop } from 'react-dnd'
+import { useDrag, useDrop } from '../../lib/dragging.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import type { TableRecord } from '../../tables/columns.ts'
 import { DragItemType } from '../../tables/grid/dragItems.ts'

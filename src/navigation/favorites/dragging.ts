@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { useDrag, useDrop, type XYCoord } from 'react-dnd'
+import { useDrag, useDrop, type XYCoord } from '../../lib/dragging.ts'
 import { useLatest } from '../../lib/useLatest.ts'
 import { useEmptyDragPreview } from '../../ui/look/useEmptyDragPreview.ts'
 import type { Favorable } from './favoriteTree.ts'

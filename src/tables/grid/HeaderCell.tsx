@@ -1,5 +1,5 @@
 import { type ComponentType, type MouseEvent, type TouchEvent, useRef, useState } from 'react'
-import { useDrag, useDrop } from 'react-dnd'
+import { useDrag, useDrop } from '../../lib/dragging.ts'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
 import type { GridColumn } from '../columns.ts'
 import { type ColumnDragItem, DragItemType } from './dragItems.ts'

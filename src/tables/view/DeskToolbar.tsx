@@ -1,5 +1,5 @@
 import { use } from 'react'
-import { useDrop } from 'react-dnd'
+import { useDrop } from '../../lib/dragging.ts'
 import { AddButton } from '../../ui/buttons/AddButton.tsx'
 import type { ActionName } from '../../ui/buttons/actions.ts'
 import { ActionIconButton } from '../../ui/buttons/iconButtons.tsx'

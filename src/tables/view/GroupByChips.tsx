@@ -1,4 +1,4 @@
-import { useDrag, useDrop } from 'react-dnd'
+import { useDrag, useDrop } from '../../lib/dragging.ts'
 import { Chip } from '../../ui/look/Chip.tsx'
 import type { GridColumn } from '../columns.ts'
 import { type ColumnDragItem, DragItemType } from '../grid/dragItems.ts'
