@@ -8,12 +8,19 @@ const source = (file: string) => absolute(import.meta.dirname, '..', 'src', file
 
 /**
  * Groups of modules that are needed together. Each becomes one script and one style sheet, which also contain what the
- * modules import statically, unless an earlier group has it. `index` is needed to sign in, `frame` for the home page: a new
- * screen does not change them. `search` is what people open next. `calendar` contains the pickers for dates, which lists
- * and forms need, too. The bundler splits everything else.
+ * modules import statically, unless an earlier group has it. `index` is always needed, and contains what `signIn` and
+ * `frame` share. `frame` is the home page: a new screen does not change it. `search` is what people open next. `calendar`
+ * contains the pickers for dates, which lists and forms need, too. The bundler splits everything else.
  */
 const cuts = {
-  index: ['../index.html', 'app/main.tsx'],
+  index: [
+    '../index.html',
+    'app/main.tsx',
+    'core/tokenRefresh.ts',
+    'ui/fields/LabeledInput.tsx',
+    'ui/fields/LabeledCheckbox.tsx',
+  ],
+  signIn: ['app/login/LoginPage.tsx', 'app/login/SignInAgain.tsx'],
   frame: ['app/AuthenticatedShell.tsx'],
   search: ['search/FileSearchPage.tsx', 'navigation/controlCenter/MorePage.tsx'],
   calendar: ['calendar/page/CalendarPage.tsx'],
@@ -41,6 +48,7 @@ const lists = readFileSync(source('app/lists.ts'), 'utf8').matchAll(/(\w+): .*im
  */
 const pages: Record<string, string[]> = {
   '': cuts.index,
+  '/(login)? ': cuts.signIn,
   '/t-.*/': cuts.frame,
   '/t-.*/calendar': cuts.calendar,
   '/t-.*/details/': cuts.form,
@@ -125,7 +133,7 @@ export function textsOfFirstLoad(): Plugin {
     name: 'texts-of-first-load',
     apply: 'build',
     buildStart() {
-      const first = [...cuts.index, ...cuts.frame].map(source)
+      const first = [...cuts.index, ...cuts.signIn, ...cuts.frame].map(source)
       for (const file of first) readWithImports(file, codes)
       const all = new Map(codes)
       // Iterating over a map includes entries that are added meanwhile.
@@ -135,9 +143,13 @@ export function textsOfFirstLoad(): Plugin {
           if (!codes.has(target)) laterScreens.add(target)
         }
       const text = [...codes.values()].join('\n')
-      named = new Set(text.match(/[\w.]+/g))
-      // 'ERROR' as the group of a server code, or `ERROR.${code}`
-      groups = new Set(Array.from(text.matchAll(/'([\w.]+)'|`([\w.]+)\.\$\{/g), ([, group, start]) => group ?? start!))
+      const words = text.match(/[\w.]+/g) ?? []
+      // `entityName` finds the name of a "customer" under COMMON.CUSTOMER.
+      named = new Set([...words, ...words.map((word) => `COMMON.${word.toUpperCase()}`)])
+      // The groups of server values: `textOf('ERROR', code)`, `texts: 'TASK_STATUS'` or `DATE.${format}`.
+      const groupNames = /(?:textOf\(|texts: |keyPrefix: )'([\w.]+)'|`([\w.]+)\.\$\{/g
+      groups = new Set(Array.from(text.matchAll(groupNames), ([, group, start]) => group ?? start!))
+      groups.delete('COMMON')
     },
     load(id) {
       const [file = '', part] = id.split('?')

@@ -4,11 +4,11 @@ import { initAnalytics } from '../core/analytics.ts'
 import { setErrorReportUser } from '../core/errorReporting.ts'
 import { useEndedUser, useHasSignedOut, useIsSessionEnded, useUser } from '../core/user.tsx'
 import { useRoomForKeyboard } from '../ui/screens/screenKeyboard.ts'
-import { lazyImport } from '../ui/waiting/lazy.tsx'
-import { LoginPage } from './login/LoginPage.tsx'
-import { SignInAgain } from './login/SignInAgain.tsx'
+import { lazyImport, screenImport } from '../ui/waiting/lazy.tsx'
 
 export const AuthenticatedShell = lazyImport(() => import('./AuthenticatedShell.tsx'), 'AuthenticatedShell')
+export const LoginPage = screenImport(() => import('./login/LoginPage.tsx'), 'LoginPage')
+const SignInAgain = screenImport(() => import('./login/SignInAgain.tsx'), 'SignInAgain')
 
 export function AppRoot() {
   const user = useUser()
@@ -21,17 +21,19 @@ export function AppRoot() {
         <Suspense>
           <AuthenticatedShell />
         </Suspense>
-        {isEnded && <SignInAgain />}
+        <Suspense>{isEnded && <SignInAgain />}</Suspense>
       </>
     )
   if (isEnded) return <Navigate to="/" replace />
   const loginPage = <LoginPage onStart={() => void AuthenticatedShell.preload()} />
   return (
-    <Routes>
-      <Route path="/" element={loginPage} />
-      <Route path="/login" element={loginPage} />
-      <Route path="*" element={<ToLogin />} />
-    </Routes>
+    <Suspense>
+      <Routes>
+        <Route path="/" element={loginPage} />
+        <Route path="/login" element={loginPage} />
+        <Route path="*" element={<ToLogin />} />
+      </Routes>
+    </Suspense>
   )
 }
 

@@ -9,7 +9,7 @@ import { wayToPage } from '../lib/wayToPage.ts'
 import { FailureScreen } from '../ui/crash/FailureScreen.tsx'
 import { startTypingAhead } from '../ui/screens/useTypedAhead.ts'
 import { isMissingCode, isPageStyled, mayReload, reloadForNewCode } from '../ui/waiting/missingCode.ts'
-import { AppRoot, AuthenticatedShell } from './AppRoot.tsx'
+import { AppRoot, AuthenticatedShell, LoginPage } from './AppRoot.tsx'
 import { installDeveloperSwitch } from './developerSwitch.ts'
 import { Nest } from './Nest.tsx'
 import { fitIntoPhone } from './phone.ts'
@@ -93,7 +93,7 @@ async function openLocalDatabase() {
     // The first use of date formatting is slow. Here it runs while the code loads.
     new Intl.DateTimeFormat()
     await screen
-  }
+  } else await LoginPage.preload()
   return db
 }
 
