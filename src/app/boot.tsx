@@ -88,12 +88,7 @@ async function openLocalDatabase() {
   const db = await openDatabase()
   const usermeta = await db.getLocal('usermeta')
   if (!usermeta) await ensureUserMetaDoc(db)
-  if (usermeta?.user) {
-    const screen = loadFirstScreen()
-    // The first use of date formatting is slow. Here it runs while the code loads.
-    new Intl.DateTimeFormat()
-    await screen
-  } else await LoginPage.preload()
+  await (usermeta?.user ? loadFirstScreen() : LoginPage.preload())
   return db
 }
 
