@@ -202,7 +202,7 @@ const figures = [
     },
   },
   {
-    name: 'Scripts of the home page, including sign-in',
+    name: 'Scripts of the home page',
     unit: 'kB',
     budget: 500,
     how: 'gzip; new screens do not change them, see tools/firstLoad.ts',

@@ -1,12 +1,10 @@
 import { useMemo } from 'react'
 import { useIsScreenFrom } from '../../lib/dom.ts'
-import { lazyImport } from '../../ui/waiting/lazy.tsx'
 import { CustomFieldsForm } from '../fields/CustomFieldsForm.tsx'
+import { AttachmentsTab } from '../files/AttachmentsTab.tsx'
 import { CUSTOM_FIELDS_TAB } from '../frame/MaskTabContext.tsx'
+import { MaskHistoryTab } from '../history/MaskHistoryTab.tsx'
 import type { FormDefinition, FormTab, StandardTab } from './form.ts'
-
-const AttachmentsTab = lazyImport(() => import('../files/AttachmentsTab.tsx'), 'AttachmentsTab')
-const MaskHistoryTab = lazyImport(() => import('../history/MaskHistoryTab.tsx'), 'MaskHistoryTab')
 
 /** The tabs that are the same in all forms. A form lists them by name. Tabs without content are not shown. */
 const standardTabs = {

@@ -3,12 +3,13 @@ import { textToHtml } from '../../lib/text.ts'
 import { asHtml, markedAsHtml } from '../richText/emailHtml.ts'
 import type { RichTextProps } from '../richText/RichText.tsx'
 import { ComingPart } from '../waiting/Coming.tsx'
-import { screenImport } from '../waiting/lazy.tsx'
+import { lazyImport, loadInAdvance } from '../waiting/lazy.tsx'
 import { type Keeper, keepTyped } from './keepTyped.ts'
 import { RequiredMark } from './RequiredMark.tsx'
 import css from './TextEditor.module.css'
 
-const RichText = screenImport(() => import('../richText/RichText.tsx'), 'RichText')
+const RichText = lazyImport(() => import('../richText/RichText.tsx'), 'RichText')
+loadInAdvance(RichText.preload)
 
 export interface TextEditorProps extends Omit<RichTextProps, 'aria-labelledby'> {
   /** The name of the form field. The form uses it to check whether the user may edit it. */
