@@ -144,7 +144,7 @@ export function textsOfFirstLoad(): Plugin {
         }
       const text = [...codes.values()].join('\n')
       const words = text.match(/[\w.]+/g) ?? []
-      // `entityName` finds the name of a "customer" under COMMON.CUSTOMER.
+      // `entityName` finds the name of a "customer" under COMMON.CUSTOMER. The group COMMON has too many other texts.
       named = new Set([...words, ...words.map((word) => `COMMON.${word.toUpperCase()}`)])
       // The groups of server values: `textOf('ERROR', code)`, `texts: 'TASK_STATUS'` or `DATE.${format}`.
       const groupNames = /(?:textOf\(|texts: |keyPrefix: )'([\w.]+)'|`([\w.]+)\.\$\{/g

@@ -21,8 +21,8 @@ export function MaskTabPanel({ value, className = '', children }: Props) {
   const hasOpenEntry = !!useOpenEntryState()
   const [isRunning, setRunning] = useState(isActive)
   if (isActive !== isRunning && (isActive || !hasOpenEntry)) setRunning(isActive)
-  const rendering = useRendering(isActive)
-  const isDue = useSpareMoment() || !!rendering
+  const isPrepared = useSpareMoment()
+  const rendering = useRendering(isActive, isPrepared)
   return (
     <MaskTabPanelContext value={value}>
       <Activity key={rendering ?? 'first'} mode={isRunning ? 'visible' : 'hidden'}>
@@ -33,7 +33,7 @@ export function MaskTabPanel({ value, className = '', children }: Props) {
           className={`${css.panel} ${className}`}
         >
           {/* Lazy content needs its own boundary: React fails if the hidden tab itself suspends. */}
-          <Suspense>{isDue && children}</Suspense>
+          <Suspense>{(isPrepared || rendering) && children}</Suspense>
         </div>
       </Activity>
     </MaskTabPanelContext>
@@ -41,15 +41,15 @@ export function MaskTabPanel({ value, className = '', children }: Props) {
 }
 
 /**
- * A key for an opened tab. It renders the tab anew if the form has changed before the user opens it for the first time:
- * its fields would show the old values, because they only follow the form once their effects have run.
+ * A key for an opened tab. It renders a prepared tab anew if the form has changed before the user opens it for the first
+ * time: its fields would show the old values, because they only follow the form once their effects have run.
  */
-function useRendering(isActive: boolean) {
+function useRendering(isActive: boolean, isPrepared: boolean) {
   const subscribe = (useFormContext() as ReturnType<typeof useFormContext> | null)?.subscribe
   const [hasChanged, setChanged] = useState(false)
   const [rendering, setRendering] = useState(isActive ? 'first' : undefined)
   if (isActive && !rendering) setRendering(hasChanged ? 'second' : 'first')
-  const isUnseen = !rendering
+  const isUnseen = isPrepared && !rendering
   useEffect(
     () =>
       isUnseen

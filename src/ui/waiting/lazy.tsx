@@ -97,7 +97,7 @@ let inAdvance: Promise<unknown> = Promise.resolve()
 export function loadInAdvance(load: () => Promise<void> | undefined) {
   inAdvance = inAdvance.then(async () => {
     await opened.catch(ignore)
-    await new Promise((resolve) => globalThis.requestIdleCallback?.(resolve))
+    await new Promise<void>((resolve) => void inSpareMoment(resolve))
     await load()
   })
 }
