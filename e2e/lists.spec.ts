@@ -229,6 +229,23 @@ test('each list keeps its state, and Back does not undo a filter', async ({ page
   await expect(chip).toBeVisible()
 })
 
+test('a double click requests the record of its form once, when its second press begins', async ({ page }) => {
+  const street = page.getByRole('textbox', { name: 'Straße' })
+  // Loads the code of the form.
+  await rows(page).first().dblclick()
+  await expect(street).toBeVisible()
+  await page.goBack()
+  await expect(street).toBeHidden()
+  let sent = 0
+  page.on('request', (request) => (sent += Number(!!request.postData()?.includes('{\\"code\\":{\\"$eq\\"'))))
+  await rows(page).nth(2).click()
+  await page.mouse.down({ clickCount: 2 })
+  await expect.poll(() => sent).toBe(1)
+  await page.mouse.up({ clickCount: 2 })
+  await expect(street).toBeVisible()
+  expect(sent).toBe(1)
+})
+
 test('opening a form keeps all filters, even those that an address cannot restore', async ({ page }) => {
   await page.goto(listOf('salesOpportunities'))
   await page.getByRole('button', { name: 'Filterbereich' }).click()

@@ -29,7 +29,7 @@ import { useInputKeeper } from '../ui/stack/leaving.ts'
 /** The actions for the records of a list, depending on the user's rights and the selection. */
 export function useEntityTableActions(table: TableInstance, selected: readonly TableRecord[]) {
   const entity = table.entity!
-  const { handler: openMask, getHref } = useOpenMask()
+  const { handler: openMask, getHref, prepare } = useOpenMask()
   const template = templateFrom(useTableValue(({ state }) => state.filters, table))
   const t = useT()
   const { enqueueSnackbar } = useAppSnackbar()
@@ -75,6 +75,7 @@ export function useEntityTableActions(table: TableInstance, selected: readonly T
       ? {
           handler: (id) => openMask({ entity, id: typeof id === 'object' ? only.id : (id ?? only.id) }),
           ...(getHref && { getHref: (id) => getHref({ entity, id: id ?? only.id }) }),
+          prepare: (id) => prepare?.({ entity, id }),
         }
       : forbidden
 

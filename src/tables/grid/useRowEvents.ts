@@ -24,6 +24,8 @@ export interface RowEventOptions {
   onRowClick?: (event: MouseEvent, row: GridRow) => void
   /** Also called for Enter on the selected row. */
   onRowDoubleClick?: (rowId: string, row: GridRow) => void
+  /** Called when a double click begins its second click, about 80 ms before `onRowDoubleClick`. */
+  onRowSecondPress?: (row: GridRow) => void
   onRowContextMenu?: (event: MouseEvent, row: GridRow) => void
 }
 
@@ -35,7 +37,8 @@ export function useRowEvents(
   list: RefObject<VirtualListHandle | null>,
   options: RowEventOptions,
 ) {
-  const { selectableRows = false, selectableMultiple = true, onRowClick, onRowDoubleClick, onRowContextMenu } = options
+  const { selectableRows = false, selectableMultiple = true } = options
+  const { onRowClick, onRowDoubleClick, onRowSecondPress, onRowContextMenu } = options
   const { rows } = table
   const rules = { multiple: selectableMultiple }
   /** On phones this starts the selection mode, in which taps select rows. */
@@ -149,6 +152,8 @@ export function useRowEvents(
     onMouseDown: (event: MouseEvent) => {
       event.currentTarget.removeAttribute('data-keys')
       if (event.detail < 2) pressed.current = { row: recordAt(event.target), at: event.timeStamp }
+      const row = event.detail === 2 && meantBy(event)
+      if (row) onRowSecondPress?.(row)
     },
     onClickCapture: (event: MouseEvent) => {
       const isForRow = selectableRows && event.detail > 0 && extendsSelection(event) && rowOf(event.target)

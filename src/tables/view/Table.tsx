@@ -100,6 +100,10 @@ function TableView({
     else explainMissingRight(original)
   }
 
+  const prepare = ({ original }: GridRow) => {
+    if (!onRowDoubleClick && !actions.edit?.disabled) actions.edit?.prepare?.(original.id)
+  }
+
   return (
     <div className={`${css.table} ${className}`} data-test-id="table">
       {!hideToolbar && (
@@ -139,6 +143,7 @@ function TableView({
                     printHead={printHead}
                     lockHolder={lockHolder}
                     onRowDoubleClick={open}
+                    onRowSecondPress={prepare}
                     onRowContextMenu={onRowContextMenu}
                   />
                 )}

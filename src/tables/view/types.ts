@@ -11,6 +11,8 @@ export interface TableAction extends Allowance {
   /** Without an id the action applies to the selected record. */
   handler: (id?: RecordId) => void
   getHref?: (id?: RecordId) => string
+  /** Loads what the action is going to need. */
+  prepare?: (id: RecordId) => void
 }
 
 export interface RemoveAction extends Allowance {

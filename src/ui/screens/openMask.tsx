@@ -45,7 +45,7 @@ export function useOpenOverPage(path: string): OnOpenMask {
       if (request.id == null) startTypingAhead()
       navigate(getHref(request))
     }
-    return { getHref, handler }
+    return { getHref, handler, prepare: askForRecord }
   }, [path, navigate, askForRecord])
 }
 

@@ -30,9 +30,10 @@ export interface OpenMaskRequest {
   params?: Record<string, string>
 }
 
-/** Opens a form from the current place. `getHref` returns its address, if it has one. */
+/** Opens a form from the current place. `getHref` returns its address, if it has one. `prepare` loads its record. */
 export interface OnOpenMask {
   handler: (request: OpenMaskRequest) => void
+  prepare?: (request: OpenMaskRequest) => void
   getHref?: (request: OpenMaskRequest) => string
 }
 
