@@ -5,7 +5,7 @@ import { isSameUser } from '../core/database.ts'
 import { appConfig } from '../core/deployment.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
-import { forgetFirstRequests, useFirstRequest } from '../data/firstRequest.ts'
+import { forgetFirstRequests, useFirstRequests } from '../data/firstRequest.ts'
 import { storeList } from '../lib/storedList.ts'
 import type { EntityType } from '../model/index.ts'
 import { MainLayout } from '../navigation/MainLayout.tsx'
@@ -66,7 +66,7 @@ function forgetUser() {
 
 /** Shows the screens of a tenant, and redirects users without access to it. */
 function TenantShell() {
-  useFirstRequest()
+  useFirstRequests()
   const { activeTenant, activeTenantData, tenants } = useTenant()
   const user = useUser()
   const { from, owner } = useLocation().state ?? {}

@@ -1,6 +1,6 @@
 import { render, screen, waitFor } from '@testing-library/react'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
-import { forgetFirstRequests, useFirstRequest, useStoredFirstRequest } from './firstRequest.ts'
+import { forgetFirstRequests, useFirstRequests } from './firstRequest.ts'
 import type { DataFilter } from './request.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
 import { useDataProvider } from './useDataProvider.ts'
@@ -12,14 +12,15 @@ beforeAll(async () => {
 afterAll(() => session.stop())
 
 function List({ filter }: { filter: DataFilter }) {
-  const request = { untyped: true, live: true, batch: false, entity: 'customer', data: { name: null }, filter } as const
-  useStoredFirstRequest(request, 10, true)
-  const { data, loading } = useDataProvider(request, 10)
+  const { data, loading } = useDataProvider(
+    { untyped: true, first: true, live: true, batch: false, entity: 'customer', data: { name: null }, filter },
+    10,
+  )
   return loading ? null : <output>{data.length}</output>
 }
 
 function Page({ isOpen, filter }: { isOpen: boolean; filter: DataFilter }) {
-  useFirstRequest()
+  useFirstRequests()
   return isOpen ? <List filter={filter} /> : <p>coming</p>
 }
 

@@ -1,42 +1,55 @@
 import { useApolloClient } from '@apollo/client/react'
 import { useEffect, useState } from 'react'
 import { BUILD } from '../core/version.ts'
+import { inSpareMoment } from '../lib/spareMoment.ts'
 import { storedList, storeList } from '../lib/storedList.ts'
 import { useNews } from './events.tsx'
 import { askAhead } from './knownAnswers.ts'
 import { type AnyRequest, listQueryOf } from './request.ts'
 
 const STORAGE_KEY = 'firstRequests'
-const MOST = 10
+const MOST = 20
 
-type Stored = [place: string, request: AnyRequest, size: number]
+type Stored = [place: string, request: string, size: number]
 const readAll = () => storedList<Stored>(localStorage, STORAGE_KEY) ?? []
 /** Another build may request other fields. */
 const place = () => `${location.pathname}${location.search} ${BUILD}`
 
-/** Stores the request with which the list of this page starts, for `useFirstRequest`. */
-export function useStoredFirstRequest({ live: _, ...request }: AnyRequest, size: number, isPage: boolean) {
-  const [first] = useState<Stored>(() => [place(), request, size])
+/** Requests that are not stored yet. Those of a page are stored together, because they replace those of its last visit. */
+let begun: Stored[] = []
+
+/** Stores a request in JSON with which this page starts, for `useFirstRequests`. */
+export function useStoredFirstRequest(request: string | undefined, size: number) {
+  const [first] = useState(() => request && ([place(), request, size] satisfies Stored))
   useEffect(() => {
-    if (!isPage || first[1].skip) return
-    const others = readAll().filter(([place]) => place !== first[0])
-    storeList(localStorage, STORAGE_KEY, [...others, first].slice(-MOST))
-  }, [first, isPage])
+    if (first && begun.push(first) === 1) inSpareMoment(storeBegun)
+  }, [first])
+}
+
+function storeBegun() {
+  const others = readAll().filter(([place]) => !begun.some(([begun]) => begun === place))
+  storeList(localStorage, STORAGE_KEY, [...others, ...begun].slice(-MOST))
+  begun = []
 }
 
 /**
- * Sends the request with which the list at this address started last time, before the page is drawn. If it still is the
- * same, the list takes over the response.
+ * Sends the requests with which the page at this address started last time, before the page is drawn. If they still are
+ * the same, the page takes over the responses.
  */
-export function useFirstRequest() {
+export function useFirstRequests() {
   const client = useApolloClient()
   const newsOf = useNews()
   useState(() => {
-    const [, request, size] = readAll().find(([known]) => known === place()) ?? []
-    if (!request) return
-    askAhead(client, listQueryOf(JSON.stringify(request), size), { batch: request.batch }, newsOf(request.entity))
+    for (const [known, request, size] of readAll()) {
+      if (known !== place()) continue
+      const { entity, batch } = JSON.parse(request) as AnyRequest
+      askAhead(client, listQueryOf(request, size), { batch }, newsOf(entity))
+    }
   })
 }
 
 /** Clears the requests when the user signs out, because the next user could see what was searched. */
-export const forgetFirstRequests = () => localStorage.removeItem(STORAGE_KEY)
+export function forgetFirstRequests() {
+  begun = []
+  localStorage.removeItem(STORAGE_KEY)
+}

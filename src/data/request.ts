@@ -47,6 +47,8 @@ export interface RequestOptions {
   live?: boolean | readonly EntityType[]
   /** For data that rarely changes: requested once per session. */
   once?: boolean
+  /** The page needs the data first. On the next visit, the request is sent before the page is drawn. */
+  first?: boolean
   /** False: the request is not batched. A text: it is batched with requests of the same text. */
   batch?: boolean | string
   /** For data that is loaded in advance. A failure shows no message. */

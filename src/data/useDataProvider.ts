@@ -6,6 +6,7 @@ import type { Entities, EntityType } from '../model/index.ts'
 import { linkedKinds } from './containedRecords.ts'
 import type { EntityEvent } from './entityChanges.ts'
 import { useEntityChangedRefetch, useLinkedRecordsChanged } from './events.tsx'
+import { useStoredFirstRequest } from './firstRequest.ts'
 import { knownList, type ListState, type PagedList, watchPagedList } from './pagedList.ts'
 import {
   type AnyRecord,
@@ -56,8 +57,10 @@ export function useDataProvider<
 >(request: DataRequest<E, S, F, P>, querySize?: number): DataProviderResult<Loaded<E, RecordOf<E, S>>>
 export function useDataProvider(request: Request, querySize = 100): DataProviderResult<AnyRecord | null> {
   const client = useApolloClient()
-  const list = useListQuery(request, querySize)
   const { batch, background, entity, live = false, once = false } = request
+  const wanted = textOf(request)
+  const list = useListQuery(wanted, querySize)
+  useStoredFirstRequest(request.first ? wanted : undefined, querySize)
   const [shown, show] = useState(nothing)
   const watch = useRef<PagedList>(null)
   if (!list && shown !== nothing) show(nothing)
@@ -125,14 +128,14 @@ function answerOf(event: EntityEvent, { entity, data, filter = [], vars }: Reque
   return { saved, isWhole: isEqual(fields, data) }
 }
 
+const textOf = ({ skip, live: _, first: __, ...request }: Request) => (skip ? undefined : JSON.stringify(request))
+
 /**
  * The query of a request; the same object while the request has the same content. Returning to an earlier request
  * creates a new object, so that it is sent again.
  */
-function useListQuery({ skip, ...request }: Request, querySize?: number): ListQuery | undefined {
-  const wanted = skip ? undefined : JSON.stringify({ ...request, live: undefined })
-  return useMemo(() => (wanted ? { ...listQueryOf(wanted, querySize) } : undefined), [wanted, querySize])
-}
+const useListQuery = (wanted: string | undefined, querySize: number): ListQuery | undefined =>
+  useMemo(() => (wanted ? { ...listQueryOf(wanted, querySize) } : undefined), [wanted, querySize])
 
 interface Shown extends ListState {
   list?: ListQuery

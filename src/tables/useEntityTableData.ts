@@ -2,7 +2,6 @@ import { useCallback, useEffect, useMemo } from 'react'
 import { useUser } from '../core/user.tsx'
 import { mayHaveCustomFields } from '../data/customFields.tsx'
 import { useCustomFieldsContext } from '../data/customFieldsContext.ts'
-import { useStoredFirstRequest } from '../data/firstRequest.ts'
 import { useInaccessibleFields } from '../data/inaccessibleFields.ts'
 import type { AnyRequest, DataFilter } from '../data/request.ts'
 import { useDataMutation } from '../data/save.ts'
@@ -91,8 +90,7 @@ export function useEntityTableData({
   }
   const groups = groupBy.flatMap((id) => columns.find((column) => column.id === id) ?? [])
   const isGrouped = groupBy.length > 0
-  const ungrouped = { ...request, skip: isRefused || isGrouped }
-  useStoredFirstRequest(ungrouped, PAGE_SIZE, isPage)
+  const ungrouped = { ...request, first: isPage, skip: isRefused || isGrouped }
   const flat = useWithoutCopies(useDataProvider(ungrouped, PAGE_SIZE), list.isCopy)
   const grouped = useGroupedTableData(request, groups, PAGE_SIZE)
   // The loaded groups do not tell how many records the others have.

@@ -25,6 +25,7 @@ const company = { id: null, birthdayDate: null, phoneNumber: null, eMail: null, 
 export function useUpcomingBirthdays() {
   const today = useToday()
   const { data, pending, failed, refetch } = useDataProvider({
+    first: true,
     batch: 'relevant',
     entity: 'contactUnion',
     operationName: 'GetUpcommingBirthdays',

@@ -18,7 +18,7 @@ import { useUpcomingBirthdays } from './birthdays.ts'
 import { CountRow, RelevantRow, Value } from './RelevantRow.tsx'
 
 /** The requests of the widget are sent in one batch. */
-const counted = { live: true, batch: 'relevant', data: { id: null } } as const
+const counted = { live: true, first: true, batch: 'relevant', data: { id: null } } as const
 
 const todayAndPast = { value: { startDate: 'todayAndPast', endDate: null } }
 const statuses = (group: 'TASK_STATUS' | 'TICKET_STATUS', ...ids: string[]) => ({
