@@ -1,7 +1,6 @@
 import { useApolloClient } from '@apollo/client/react'
 import { useEffect, useState } from 'react'
 import { BUILD } from '../core/version.ts'
-import { inSpareMoment } from '../lib/spareMoment.ts'
 import { storedList, storeList } from '../lib/storedList.ts'
 import { useNews } from './events.tsx'
 import { askAhead } from './knownAnswers.ts'
@@ -22,7 +21,7 @@ let begun: Stored[] = []
 export function useStoredFirstRequest(request: string | undefined, size: number) {
   const [first] = useState(() => request && ([place(), request, size] satisfies Stored))
   useEffect(() => {
-    if (first && begun.push(first) === 1) inSpareMoment(storeBegun)
+    if (first && begun.push(first) === 1) setTimeout(storeBegun)
   }, [first])
 }
 
