@@ -229,6 +229,24 @@ test('each list keeps its state, and Back does not undo a filter', async ({ page
   await expect(chip).toBeVisible()
 })
 
+test('a later visit requests the rows before the code of the page has loaded, and only once', async ({ page }) => {
+  const rowsAsked = () => page.waitForRequest((request) => !!request.postData()?.includes('"getKunden"'))
+  // The request of the first visit becomes known on the second one.
+  await page.reload()
+  await expect(rows(page).first()).toBeVisible()
+  let sent = 0
+  page.on('request', (request) => (sent += Number(!!request.postData()?.includes('"getKunden"'))))
+  const asked = rowsAsked()
+  await page.route(/assets\/AuthenticatedShell.*js/, async (route) => {
+    await asked
+    await route.continue()
+  })
+  await page.reload()
+  await expect(rows(page).first()).toBeVisible()
+  await expect(page.getByRole('columnheader', { name: 'Ort' })).toBeVisible()
+  expect(sent).toBe(1)
+})
+
 test('a double click requests the record of its form once, when its second press begins', async ({ page }) => {
   const street = page.getByRole('textbox', { name: 'Straße' })
   // Loads the code of the form.
@@ -236,6 +254,9 @@ test('a double click requests the record of its form once, when its second press
   await expect(street).toBeVisible()
   await page.goBack()
   await expect(street).toBeHidden()
+  await rows(page).nth(2).click()
+  // The preview moves the cells, and the second press must hit the same one.
+  await expect(page.getByRole('region', { name: 'Vorschau' }).getByRole('heading').first()).toBeVisible()
   let sent = 0
   page.on('request', (request) => (sent += Number(!!request.postData()?.includes('{\\"code\\":{\\"$eq\\"'))))
   await rows(page).nth(2).click()

@@ -3,6 +3,7 @@ import { type ReactNode, Suspense, useEffect, useMemo, useState } from 'react'
 import { matchRoutes, Navigate, useLocation, useRoutes } from 'react-router'
 import { isSameUser } from '../core/database.ts'
 import { appConfig } from '../core/deployment.ts'
+import { forgetEarlyRequests } from '../core/earlyRequests.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { forgetFirstRequests, useFirstRequests } from '../data/firstRequest.ts'
@@ -59,6 +60,7 @@ function forgetUser() {
   forgetInput()
   forgetPlaces()
   forgetFirstRequests()
+  forgetEarlyRequests()
   localStorage.removeItem(HOME)
   // The API explorer stores the queries under its own names.
   for (const name of Object.keys(localStorage)) if (name.startsWith('graphiql:')) localStorage.removeItem(name)

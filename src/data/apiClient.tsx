@@ -26,6 +26,7 @@ import {
 } from 'rxjs'
 import { refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
+import { fetchOrTakeEarly } from '../core/earlyRequests.ts'
 import { areApiErrorsHidden, notifyOffline, notifyOnce } from '../core/notify.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { refreshTokenOf } from '../core/tokenRefresh.ts'
@@ -183,9 +184,9 @@ function createLinkChain({ baseUrl, tenant, token, refreshToken, versionLink }: 
     ApolloLink.split(
       travelsAlone,
       // Sent immediately, without waiting for other operations.
-      new BatchHttpLink({ uri, batchMax: 1 }),
+      new BatchHttpLink({ uri, fetch: fetchOrTakeEarly, batchMax: 1 }),
       // Batches everything that a screen requests when it opens. The default of 10 ms would only add a delay.
-      new BatchHttpLink({ uri, batchKey: batchKeyOf, batchInterval: 1 }),
+      new BatchHttpLink({ uri, fetch: fetchOrTakeEarly, batchKey: batchKeyOf, batchInterval: 1 }),
     ),
   ])
 

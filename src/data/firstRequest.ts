@@ -1,5 +1,6 @@
 import { useApolloClient } from '@apollo/client/react'
 import { useEffect, useState } from 'react'
+import { beforePage } from '../core/earlyRequests.ts'
 import { BUILD } from '../core/version.ts'
 import { storedList, storeList } from '../lib/storedList.ts'
 import { useNews } from './events.tsx'
@@ -42,7 +43,7 @@ export function useFirstRequests() {
     for (const [known, request, size] of readAll()) {
       if (known !== place()) continue
       const { entity, batch } = JSON.parse(request) as AnyRequest
-      askAhead(client, listQueryOf(request, size), { batch }, newsOf(entity))
+      askAhead(client, listQueryOf(request, size), { batch, ...beforePage }, newsOf(entity))
     }
   })
 }

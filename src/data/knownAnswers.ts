@@ -4,7 +4,7 @@ import { recent } from '../lib/recent.ts'
 import type { EntityType } from '../model/index.ts'
 import type { AnyRecord, ListQuery, RequestOptions } from './request.ts'
 
-export type RequestContext = Pick<RequestOptions, 'batch' | 'background'>
+export type RequestContext = Pick<RequestOptions, 'batch' | 'background'> & { fetchOptions?: RequestInit }
 
 export interface Page {
   rows: AnyRecord[]
