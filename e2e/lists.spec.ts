@@ -254,12 +254,12 @@ test('a double click requests the record of its form once, when its second press
   await expect(street).toBeVisible()
   await page.goBack()
   await expect(street).toBeHidden()
-  await rows(page).nth(2).click()
-  // The preview moves the cells, and the second press must hit the same one.
-  await expect(page.getByRole('region', { name: 'Vorschau' }).getByRole('heading').first()).toBeVisible()
   let sent = 0
   page.on('request', (request) => (sent += Number(!!request.postData()?.includes('{\\"code\\":{\\"$eq\\"'))))
-  await rows(page).nth(2).click()
+  // At the start of the row, where the cells stay in place when the preview opens.
+  await rows(page)
+    .nth(2)
+    .click({ position: { x: 100, y: 10 } })
   await page.mouse.down({ clickCount: 2 })
   await expect.poll(() => sent).toBe(1)
   await page.mouse.up({ clickCount: 2 })

@@ -14,7 +14,6 @@ export interface Page {
 /** A request that was sent before the screen that needs it was drawn. */
 interface Sent {
   query: ReturnType<typeof send>
-  sentAt: number
   isAnswered: boolean
   release: () => void
 }
@@ -73,8 +72,6 @@ export const send = (client: ApolloClient, { query, variables }: ListQuery, cont
  */
 export function askAhead(client: ApolloClient, list: ListQuery, context: RequestContext, news: Observable<unknown>) {
   const { ahead, keep, expect, expectNoMore } = knownAnswer(client, list)
-  // A double click asks twice: when it begins and when it ends.
-  if (ahead && performance.now() - ahead.sentAt < LONGEST_PRESS) return
   // The result of an unused request may be outdated.
   ahead?.release()
   const query = send(client, list, context)
@@ -92,14 +89,12 @@ export function askAhead(client: ApolloClient, list: ListQuery, context: Request
   }
   const listening = news.subscribe(() => release())
   const timer = setTimeout(release, PATIENCE)
-  const request: Sent = { query, sentAt: performance.now(), isAnswered: false, release }
+  const request: Sent = { query, isAnswered: false, release }
   expect(request)
 }
 
 /** How long the request stays available, in ms. Later screens send a new one. */
 const PATIENCE = 3000
-/** In ms. */
-const LONGEST_PRESS = 250
 
 /**
  * Forgets cached records that were requested by id and may have changed. Otherwise the user could type into an old text

@@ -40,12 +40,19 @@ export function useOpenOverPage(path: string): OnOpenMask {
   const askForRecord = useAskForRecord()
   return useMemo(() => {
     const getHref = (request: OpenMaskRequest) => maskPath(path, request)
-    const handler = (request: OpenMaskRequest) => {
+    /** The address of the form whose record was requested when a double click began. */
+    let prepared: string | undefined
+    const prepare = (request: OpenMaskRequest) => {
+      prepared = getHref(request)
       askForRecord(request)
+    }
+    const handler = (request: OpenMaskRequest) => {
+      if (getHref(request) !== prepared) askForRecord(request)
+      prepared = undefined
       if (request.id == null) startTypingAhead()
       navigate(getHref(request))
     }
-    return { getHref, handler, prepare: askForRecord }
+    return { getHref, handler, prepare }
   }, [path, navigate, askForRecord])
 }
 
