@@ -252,14 +252,12 @@ test('a double click requests the record of its form once, when its second press
   // Loads the code of the form.
   await rows(page).first().dblclick()
   await expect(street).toBeVisible()
+  const released = page.waitForResponse((response) => !!response.request().postData()?.includes('RemoveObjectLock'))
   await page.goBack()
-  await expect(street).toBeHidden()
+  await released
   let sent = 0
   page.on('request', (request) => (sent += Number(!!request.postData()?.includes('{\\"code\\":{\\"$eq\\"'))))
-  // At the start of the row, where the cells stay in place when the preview opens.
-  await rows(page)
-    .nth(2)
-    .click({ position: { x: 100, y: 10 } })
+  await rows(page).nth(2).getByRole('gridcell').nth(1).click()
   await page.mouse.down({ clickCount: 2 })
   await expect.poll(() => sent).toBe(1)
   await page.mouse.up({ clickCount: 2 })
