@@ -259,7 +259,7 @@ test('a double click requests the record of its form once, when its second press
   page.on('request', (request) => (sent += Number(!!request.postData()?.includes('{\\"code\\":{\\"$eq\\"'))))
   await rows(page).nth(2).getByRole('gridcell').nth(1).click()
   await page.mouse.down({ clickCount: 2 })
-  await expect.poll(() => sent).toBe(1)
+  await expect.poll(() => sent, { intervals: [20] }).toBe(1)
   await page.mouse.up({ clickCount: 2 })
   await expect(street).toBeVisible()
   expect(sent).toBe(1)

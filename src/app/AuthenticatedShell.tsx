@@ -3,10 +3,10 @@ import { type ReactNode, Suspense, useEffect, useMemo, useState } from 'react'
 import { matchRoutes, Navigate, useLocation, useRoutes } from 'react-router'
 import { isSameUser } from '../core/database.ts'
 import { appConfig } from '../core/deployment.ts'
-import { forgetEarlyRequests } from '../core/earlyRequests.ts'
+import { forgetPageStarts } from '../core/pageStart.ts'
 import { parseTenantPath, TenantNavigate, useTenant, useTenantLocation, withTenantPath } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
-import { forgetFirstRequests, useFirstRequests } from '../data/firstRequest.ts'
+import { useFirstRequests } from '../data/firstRequest.ts'
 import { storeList } from '../lib/storedList.ts'
 import type { EntityType } from '../model/index.ts'
 import { MainLayout } from '../navigation/MainLayout.tsx'
@@ -59,8 +59,7 @@ const HOME = 'home'
 function forgetUser() {
   forgetInput()
   forgetPlaces()
-  forgetFirstRequests()
-  forgetEarlyRequests()
+  forgetPageStarts()
   localStorage.removeItem(HOME)
   // The API explorer stores the queries under its own names.
   for (const name of Object.keys(localStorage)) if (name.startsWith('graphiql:')) localStorage.removeItem(name)

@@ -1,8 +1,8 @@
 import { createRoot, type Root } from 'react-dom/client'
 import { createBrowserRouter, RouterProvider } from 'react-router'
 import { DatabaseProvider, ensureUserMetaDoc, type LocalDatabase, openDatabase } from '../core/database.ts'
-import { sendEarlyRequest } from '../core/earlyRequests.ts'
 import { startErrorReporting } from '../core/errorReporting.ts'
+import { sendEarly } from '../core/pageStart.ts'
 import { preferredLanguage, setLanguage, t } from '../i18n/texts.ts'
 import { TEXT_FIELDS } from '../lib/dom.ts'
 import { shortId } from '../lib/text.ts'
@@ -89,7 +89,7 @@ async function openLocalDatabase() {
   const db = await openDatabase()
   const usermeta = await db.getLocal('usermeta')
   if (!usermeta) await ensureUserMetaDoc(db)
-  if (usermeta?.user) sendEarlyRequest(usermeta.user)
+  if (usermeta?.user) sendEarly(usermeta.user)
   await (usermeta?.user ? loadFirstScreen() : LoginPage.preload())
   return db
 }

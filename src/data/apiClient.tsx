@@ -26,8 +26,8 @@ import {
 } from 'rxjs'
 import { refreshUserAction, useDispatch } from '../core/actions.ts'
 import { useDatabase } from '../core/database.ts'
-import { fetchOrTakeEarly } from '../core/earlyRequests.ts'
 import { areApiErrorsHidden, notifyOffline, notifyOnce } from '../core/notify.ts'
+import { fetchOrTakeEarly } from '../core/pageStart.ts'
 import { useTenant } from '../core/tenant.tsx'
 import { refreshTokenOf } from '../core/tokenRefresh.ts'
 import { type SessionUser, useIsSessionEnded, useUser } from '../core/user.tsx'
@@ -299,7 +299,11 @@ const createTokenRefreshLink = (refreshToken: ChainOptions['refreshToken']) =>
     return from(refreshToken(refused)).pipe(
       mergeMap((renewed) => {
         if (!renewed) return throwError(() => error)
-        operation.setContext(({ headers }) => ({ headers: { ...headers, authorization: `Bearer ${renewed}` } }))
+        operation.setContext(({ headers }) => ({
+          headers: { ...headers, authorization: `Bearer ${renewed}` },
+          // It is no longer the first request of the page.
+          fetchOptions: undefined,
+        }))
         return forward(operation)
       }),
     )

@@ -1,6 +1,7 @@
 import { render, screen, waitFor } from '@testing-library/react'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
-import { forgetFirstRequests, useFirstRequests } from './firstRequest.ts'
+import { forgetPageStarts } from '../core/pageStart.ts'
+import { useFirstRequests } from './firstRequest.ts'
 import type { DataFilter } from './request.ts'
 import { startTestSession, type TestSession } from './testSession.tsx'
 import { useDataProvider } from './useDataProvider.ts'
@@ -12,11 +13,10 @@ beforeAll(async () => {
 afterAll(() => session.stop())
 
 function List({ filter }: { filter: DataFilter }) {
-  const { data, loading } = useDataProvider(
-    { untyped: true, first: true, live: true, batch: false, entity: 'customer', data: { name: null }, filter },
-    10,
-  )
-  return loading ? null : <output>{data.length}</output>
+  const request = { untyped: true, first: true, live: true, batch: false, entity: 'customer', filter } as const
+  const { data, loading } = useDataProvider({ ...request, data: { name: null } }, 10)
+  const cities = useDataProvider({ ...request, data: { city: null } }, 10)
+  return loading || cities.loading ? null : <output>{data.length}</output>
 }
 
 function Page({ isOpen, filter }: { isOpen: boolean; filter: DataFilter }) {
@@ -38,19 +38,19 @@ async function visit(filter: DataFilter = []) {
   return [before, asked()]
 }
 
-it('a list starts with the request of the last visit, which was sent before it was drawn', async () => {
-  expect(await visit()).toEqual([0, 1])
-  expect(await visit()).toEqual([1, 1])
+it('a page starts with the requests of its last visit, which were sent before it was drawn', async () => {
+  expect(await visit()).toEqual([0, 2])
+  expect(await visit()).toEqual([2, 2])
   // The user has other filters now.
-  expect(await visit([{ id: { $gt: 1 } }])).toEqual([1, 2])
-  forgetFirstRequests()
-  expect(await visit()).toEqual([0, 1])
+  expect(await visit([{ id: { $gt: 1 } }])).toEqual([2, 4])
+  forgetPageStarts()
+  expect(await visit()).toEqual([0, 2])
 })
 
 it('a list is shown even if the storage is full', async () => {
-  forgetFirstRequests()
+  forgetPageStarts()
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('', 'QuotaExceededError')
   })
-  expect(await visit()).toEqual([0, 1])
+  expect(await visit()).toEqual([0, 2])
 })
