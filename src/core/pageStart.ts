@@ -45,6 +45,13 @@ export function storeRequests(place: string, requests: PageStart['requests']) {
   storeStart(place, known && isEqual(known.requests, requests) ? known : { requests })
 }
 
+/** Removes a request that the page has not needed this time. */
+export function forgetRequest(place: string, unneeded: string) {
+  const { requests = [] } = startOf(place) ?? {}
+  const others = requests.filter(([request]) => request !== unneeded)
+  if (others.length < requests.length) storeRequests(place, others)
+}
+
 /** Clears everything when the user signs out, because the next user could see what was searched. */
 export function forgetPageStarts() {
   early = undefined
@@ -84,9 +91,9 @@ export const fetchOrTakeEarly: typeof fetch = async (url, init) => {
   const request: Sent = { url: String(url), headers, body: String(init.body) }
   const start = startOf(currentPlace())
   if (start) storeStart(currentPlace(), { ...start, sent: request })
-  const isSame = early?.authorization === authorization && isEqual(early?.request, request)
-  const response = isSame ? await early?.response.catch(() => undefined) : undefined
-  early = undefined
+  const taken = early && early.authorization === authorization && isEqual(early.request, request) ? early : undefined
+  if (taken) early = undefined
+  const response = await taken?.response.catch(() => undefined)
   // The server may have been restarting.
   return response && response.status < 500 ? response : fetch(url, init)
 }

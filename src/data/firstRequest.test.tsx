@@ -47,6 +47,14 @@ it('a page starts with the requests of its last visit, which were sent before it
   expect(await visit()).toEqual([0, 2])
 })
 
+it('a request that the page has not needed is not repeated', async () => {
+  await visit()
+  const page = render(<Page isOpen={false} filter={[]} />, { wrapper: session.wrapper })
+  await new Promise((resolve) => setTimeout(resolve, 3500))
+  page.unmount()
+  expect(await visit()).toEqual([0, 2])
+})
+
 it('a list is shown even if the storage is full', async () => {
   forgetPageStarts()
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {

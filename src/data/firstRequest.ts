@@ -1,6 +1,6 @@
 import { useApolloClient } from '@apollo/client/react'
 import { useEffect, useState } from 'react'
-import { beforePage, currentPlace, startOf, storeRequests } from '../core/pageStart.ts'
+import { beforePage, currentPlace, forgetRequest, startOf, storeRequests } from '../core/pageStart.ts'
 import { useNews } from './events.tsx'
 import { askAhead } from './knownAnswers.ts'
 import { type AnyRequest, listQueryOf } from './request.ts'
@@ -31,9 +31,11 @@ export function useFirstRequests() {
   const client = useApolloClient()
   const newsOf = useNews()
   useState(() => {
-    for (const [request, size] of startOf(currentPlace())?.requests ?? []) {
+    const place = currentPlace()
+    for (const [request, size] of startOf(place)?.requests ?? []) {
       const { entity, batch } = JSON.parse(request) as AnyRequest
-      askAhead(client, listQueryOf(request, size), { batch, ...beforePage }, newsOf(entity))
+      const context = { batch, ...beforePage }
+      askAhead(client, listQueryOf(request, size), context, newsOf(entity), () => forgetRequest(place, request))
     }
   })
 }

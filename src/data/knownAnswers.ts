@@ -70,7 +70,13 @@ export const send = (client: ApolloClient, { query, variables }: ListQuery, cont
  * Requests the data of the next screen when the user presses its button. The list of that screen takes over the
  * request, unless `news` reports a change first.
  */
-export function askAhead(client: ApolloClient, list: ListQuery, context: RequestContext, news: Observable<unknown>) {
+export function askAhead(
+  client: ApolloClient,
+  list: ListQuery,
+  context: RequestContext,
+  news: Observable<unknown>,
+  onUnneeded?: () => void,
+) {
   const { ahead, keep, expect, expectNoMore } = knownAnswer(client, list)
   // The result of an unused request may be outdated.
   ahead?.release()
@@ -88,7 +94,10 @@ export function askAhead(client: ApolloClient, list: ListQuery, context: Request
     listening.unsubscribe()
   }
   const listening = news.subscribe(() => release())
-  const timer = setTimeout(release, PATIENCE)
+  const timer = setTimeout(() => {
+    release()
+    onUnneeded?.()
+  }, PATIENCE)
   const request: Sent = { query, isAnswered: false, release }
   expect(request)
 }
