@@ -47,6 +47,16 @@ it('a page starts with the requests of its last visit, which were sent before it
   expect(await visit()).toEqual([0, 2])
 })
 
+it('rows that were requested before the page was drawn are reloaded once, because they may miss a change', async () => {
+  await visit()
+  const send = vi.spyOn(globalThis, 'fetch').mockClear()
+  const asked = () => send.mock.calls.filter(([, init]) => String(init?.body).includes('querySize')).length
+  render(<Page isOpen filter={[]} />, { wrapper: session.wrapper })
+  await waitFor(() => expect(screen.getByRole('status').textContent).toBe('10'))
+  expect(asked()).toBe(2)
+  await waitFor(() => expect(asked()).toBe(4), { timeout: 3000 })
+})
+
 it('a request that the page has not needed is not repeated', async () => {
   await visit()
   const page = render(<Page isOpen={false} filter={[]} />, { wrapper: session.wrapper })

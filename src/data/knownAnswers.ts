@@ -14,6 +14,8 @@ export interface Page {
 /** A request that was sent before the screen that needs it was drawn. */
 interface Sent {
   query: ReturnType<typeof send>
+  /** It was sent before the server announced changes. */
+  isFirst: boolean
   isAnswered: boolean
   release: () => void
 }
@@ -98,7 +100,7 @@ export function askAhead(
     release()
     onUnneeded?.()
   }, PATIENCE)
-  const request: Sent = { query, isAnswered: false, release }
+  const request: Sent = { query, isFirst: !!onUnneeded, isAnswered: false, release }
   expect(request)
 }
 

@@ -236,6 +236,10 @@ export function watchPagedList(
     return refreshing
   }
 
+  const confirming = ahead?.isFirst
+    ? setTimeout(() => void refetch({ background: true }).catch(retry), ANNOUNCED_AFTER)
+    : undefined
+
   // When the store is reset, Apollo reloads only the first page itself.
   const forget = client.onResetStore(async () => {
     forgetAll()
@@ -276,6 +280,7 @@ export function watchPagedList(
       isStopped = true
       clearTimeout(resting)
       clearTimeout(retrying)
+      clearTimeout(confirming)
       subscription?.unsubscribe()
       forget()
     },
@@ -286,5 +291,7 @@ export function watchPagedList(
 const MANY = 500
 /** The number of rows to load before and after the visible ones. */
 export const AHEAD = 30
+/** How long after the start of a page the server surely announces all changes, in ms. */
+const ANNOUNCED_AFTER = 2000
 /** How long the scroll position must stay the same before the user counts as having stopped, in ms. */
 const REST = 60
