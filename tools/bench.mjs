@@ -1065,13 +1065,17 @@ async function medianOf(runs, measure) {
   return { value: values.sort((a, b) => a - b)[Math.floor(runs / 2)], first }
 }
 
-/** Signs in and shows every column of the list. This also warms up the caches. */
+/** Signs in, returns to the home page, and shows every column of the list. This also warms up the caches. */
 async function prepare(page, origin) {
   await page.goto(origin)
   await page.getByRole('textbox').first().fill('demo@musterwerk.example')
   await page.locator('input[type=password]').fill('demo')
   await page.keyboard.press('Enter')
   await page.waitForURL(/\/t-\d+\//)
+  for (let visit = 0; visit < 2; visit++) {
+    await page.goto(origin)
+    await page.waitForTimeout(2500)
+  }
   await page.goto(LIST)
   await page.locator(FIRST_ROW).first().waitFor({ timeout: 120_000 })
   await page.getByRole('button', { name: 'Spalten' }).click()

@@ -70,7 +70,8 @@ export const send = (client: ApolloClient, { query, variables }: ListQuery, cont
 
 /**
  * Requests the data of the next screen when the user presses its button. The list of that screen takes over the
- * request, unless `news` reports a change first.
+ * request, unless `news` reports a change first. `onUnneeded` is for the first requests of a page: it is called if nobody
+ * takes one over.
  */
 export function askAhead(
   client: ApolloClient,
