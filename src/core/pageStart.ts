@@ -94,6 +94,6 @@ export const fetchOrTakeEarly: typeof fetch = async (url, init) => {
   const taken = early && early.authorization === authorization && isEqual(early.request, request) ? early : undefined
   if (taken) early = undefined
   const response = await taken?.response.catch(() => undefined)
-  // The server may have been restarting.
+  // After a server error, the page sends the request itself: the server may have been restarting.
   return response && response.status < 500 ? response : fetch(url, init)
 }

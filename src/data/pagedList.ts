@@ -236,6 +236,7 @@ export function watchPagedList(
     return refreshing
   }
 
+  // The first answer may miss a change that the server has not announced to this page.
   const confirming = ahead?.isFirst
     ? setTimeout(() => void refetch({ background: true }).catch(retry), ANNOUNCED_AFTER)
     : undefined
@@ -291,7 +292,7 @@ export function watchPagedList(
 const MANY = 500
 /** The number of rows to load before and after the visible ones. */
 export const AHEAD = 30
-/** How long after the start of a page the server surely announces all changes, in ms. */
+/** How long the server needs at most, as a rule, until it announces changes to a new page, in ms. */
 const ANNOUNCED_AFTER = 2000
 /** How long the scroll position must stay the same before the user counts as having stopped, in ms. */
 const REST = 60
