@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './support.ts'
+import { expect, isInSight, signIn, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -43,4 +43,14 @@ test('articles can be added and removed below an offer, and its order has the sa
   await expect(page.getByRole('dialog').getByRole('tab', { name: 'Positionen' })).toBeVisible()
   await page.goto('/t-1/more/entity/contract')
   await expect(row(new RegExp(total.replace('.', '\\.'))).first()).toBeVisible()
+})
+
+test('a title from the article groups is visible below positions that were not', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/more/entity/offer/details/349')
+  await page.getByRole('tab', { name: 'Positionen' }).click()
+  await page.getByRole('button', { name: 'Artikelliste' }).click()
+  await page.getByRole('tree').getByText('Dienstleistung').dblclick()
+  const title = page.getByRole('textbox', { name: 'Langtext' }).first()
+  await expect(title).toHaveValue('Dienstleistung')
+  await expect.poll(() => title.evaluate(isInSight)).toBe(true)
 })

@@ -55,15 +55,19 @@ export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, 
   if (pinned !== undefined && pinned < count && (pinned < start || pinned > end))
     drawn.splice(pinned < start ? 0 : drawn.length, 0, pinned)
 
+  /** The item to which `scrollToItem` has scrolled. */
+  const target = useRef(-1)
   // Keeps the visible items in place when the items above them change their height, for example when a phone is turned.
-  const seen = useRef({ first, top: topOf(first) })
+  // The target counts first, because visible items above it may be measured only after the list has scrolled.
+  const seen = useRef({ index: first, top: topOf(first) })
   useLayoutEffect(() => {
-    const moved = topOf(seen.current.first) - seen.current.top
+    const moved = topOf(seen.current.index) - seen.current.top
     // The browser may have scrolled already, because the list has become shorter.
     if (moved && top > 0 && scroller && element.current)
       scroller.scrollBy({ top: top + moved - topWithin(scroller, element.current), behavior: 'instant' })
-    seen.current = { first, top: topOf(first) }
-  }, [scroller, topOf, first, top])
+    const index = target.current >= first && target.current <= last ? target.current : first
+    seen.current = { index, top: topOf(index) }
+  }, [scroller, topOf, first, last, top])
 
   useEffect(() => {
     if (!scroller) return
@@ -92,6 +96,7 @@ export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, 
     ref,
     () => ({
       scrollToItem(index) {
+        target.current = index
         if (!scroller || !element.current) return
         const { scrollPaddingTop, scrollPaddingBottom } = getComputedStyle(scroller)
         const edge = topWithin(scroller, element.current)
