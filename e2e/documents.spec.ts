@@ -100,6 +100,25 @@ test.describe('if the answer to a conversion is lost', () => {
     await expect(question).toHaveCount(0)
     await expect(apply).toBeEnabled()
   })
+
+  test('the next attempt to copy asks, too', async ({ page, server }) => {
+    await signIn(page, undefined, list('offer'))
+    await page.getByRole('row', { name: /20345/ }).click()
+    const copy = async () => {
+      await page.getByRole('button', { name: 'Umwandeln' }).first().click()
+      await page.getByRole('menuitem', { name: 'Angebot' }).click()
+      await page.getByRole('button', { name: 'Übernehmen' }).click()
+    }
+    await server('fault', { on: 'convertBzObject', lost: true })
+    await copy()
+    await expect(page.getByRole('alert').first()).toBeVisible()
+    await page.getByRole('button', { name: 'Abbrechen' }).click()
+    await copy()
+    const question = page.getByRole('dialog', { name: 'Vielleicht schon gespeichert' })
+    await question.getByRole('button', { name: 'Abbrechen' }).click()
+    await page.getByRole('button', { name: 'Abbrechen' }).click()
+    await expect(page.getByRole('row', { name: /2035[12]/ })).toHaveCount(1)
+  })
 })
 
 test('delivery notes of one company are combined into one invoice, even on a phone', async ({ page, server }) => {

@@ -1,4 +1,5 @@
 import { useCallback } from 'react'
+import { isPassing } from '../../data/apiClient.tsx'
 import { useEntityEventsContext } from '../../data/events.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
 import type { AnyRecord } from '../../data/request.ts'
@@ -10,6 +11,7 @@ import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
 import { entityDefinitions } from '../../model/index.ts'
 import { recordKinds } from '../../model/kinds.ts'
 import { useDialogs } from '../../ui/layers/dialogs.tsx'
+import { useLostCreates } from '../saving/lostCreates.ts'
 
 interface Conversion {
   source: DocumentKind
@@ -25,6 +27,8 @@ interface Converted {
 
 /** The conversions without an answer yet. If the user closes the dialog and tries again, they get the same answer. */
 const coming = new Map<string, Promise<Converted | undefined>>()
+/** The conversions that the server may have made although its answer was lost. */
+const lost = new Set<string>()
 
 /**
  * Lets the server convert documents into a new one of the same or another kind. Returns the reasons if it refuses. A
@@ -33,6 +37,7 @@ const coming = new Map<string, Promise<Converted | undefined>>()
 export function useErpObjectConversion(target: DocumentKind) {
   const { emit } = useEntityEventsContext()
   const isStillWanted = useConfirmFinished(target)
+  const beginCreate = useLostCreates(target, false)
   const [convert] = useDataMutation({
     untyped: true,
     entity: 'bzObjectConversionResult',
@@ -49,21 +54,25 @@ export function useErpObjectConversion(target: DocumentKind) {
         sourceBzObjectCodes: ids,
         targetBzObjectType: recordKinds[target].objectType,
       }
+      const key = JSON.stringify(request)
       const send = async () => {
         if (!isRepeated && !(await isStillWanted({ source, ids }))) return undefined
-        const { saved } = await convert({ request })
+        // A copy does not close its documents, so nothing else tells that it exists.
+        if (source === target && lost.has(key) && (await beginCreate()({})) === 'unknown') return undefined
+        lost.delete(key)
+        const { saved, failed } = await convert({ request })
+        if (failed && isPassing(failed.error)) lost.add(key)
         // The error is already shown.
         if (!saved) return undefined
         const refusals = ((saved.errors ?? []) as AnyRecord[]).map(({ data, property }): string => data ?? property)
         if (!refusals.length) emit({ type: 'upsert', entity: target })
         return { refusals, id: saved.bzObject?.id as number | undefined }
       }
-      const key = JSON.stringify(request)
       const answer = coming.get(key) ?? send().finally(() => coming.delete(key))
       coming.set(key, answer)
       return answer
     },
-    [convert, emit, isStillWanted, target],
+    [convert, emit, isStillWanted, beginCreate, target],
   )
 }
 
