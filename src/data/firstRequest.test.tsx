@@ -1,4 +1,4 @@
-import { render, screen, waitFor } from '@testing-library/react'
+import { act, render, screen, waitFor } from '@testing-library/react'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { forgetPageStarts } from '../core/pageStart.ts'
 import { useFirstRequests } from './firstRequest.ts'
@@ -24,10 +24,15 @@ function Page({ isOpen, filter }: { isOpen: boolean; filter: DataFilter }) {
   return isOpen ? <List filter={filter} /> : <p>coming</p>
 }
 
+/** Returns a function that counts the requests for rows since now. */
+function countRequests() {
+  const send = vi.spyOn(globalThis, 'fetch').mockClear()
+  return () => send.mock.calls.filter(([, init]) => String(init?.body).includes('querySize')).length
+}
+
 /** Opens a page whose list comes later. Returns the number of requests for its rows before and after that. */
 async function visit(filter: DataFilter = []) {
-  const send = vi.spyOn(globalThis, 'fetch').mockClear()
-  const asked = () => send.mock.calls.filter(([, init]) => String(init?.body).includes('querySize')).length
+  const asked = countRequests()
   const page = render(<Page isOpen={false} filter={filter} />, { wrapper: session.wrapper })
   await screen.findByText('coming')
   await new Promise((resolve) => setTimeout(resolve, 50))
@@ -49,12 +54,28 @@ it('a page starts with the requests of its last visit, which were sent before it
 
 it('rows that were requested before the page was drawn are reloaded once, because they may miss a change', async () => {
   await visit()
-  const send = vi.spyOn(globalThis, 'fetch').mockClear()
-  const asked = () => send.mock.calls.filter(([, init]) => String(init?.body).includes('querySize')).length
+  const asked = countRequests()
   render(<Page isOpen filter={[]} />, { wrapper: session.wrapper })
   await waitFor(() => expect(screen.getByRole('status').textContent).toBe('10'))
   expect(asked()).toBe(2)
   await waitFor(() => expect(asked()).toBe(4), { timeout: 3000 })
+})
+
+it('a failed first request is retried only once at a time', async () => {
+  await visit()
+  session.sandbox.controls.fault({ on: 'getKunden', status: 503, times: 100 })
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const asked = countRequests()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  const page = render(<Page isOpen filter={[]} />, { wrapper: session.wrapper })
+  await waitFor(() => expect(screen.getByRole('status')).toBeTruthy())
+  await act(() => vi.advanceTimersByTimeAsync(9000))
+  expect(asked()).toBe(2)
+  await act(() => vi.advanceTimersByTimeAsync(5000))
+  expect(asked()).toBe(4)
+  page.unmount()
+  vi.useRealTimers()
+  session.sandbox.controls.clearFaults()
 })
 
 it('a request that the page has not needed is not repeated', async () => {

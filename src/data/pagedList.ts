@@ -56,10 +56,13 @@ export function watchPagedList(
   /** Without a response, clears the rows: those of the previous request would look like the result. */
   const fail = () =>
     show({ ...(total === undefined && { data: [], total: 0 }), loading: false, pending: false, failed: true })
-  let retrying: ReturnType<typeof setTimeout> | undefined
+  const reloadQuietly = () => void refetch({ background: true }).catch(retry)
+  // The first answer may miss a change that the server has not announced to this page.
+  let reloading = ahead?.isFirst ? setTimeout(reloadQuietly, ANNOUNCED_AFTER) : undefined
   /** Retries automatically, because some lists have no button for it. */
   const retry = (error: unknown) => {
-    if (!isStopped) retrying = askLater(error, () => void refetch({ background: true }).catch(retry))
+    clearTimeout(reloading)
+    if (!isStopped) reloading = askLater(error, reloadQuietly)
   }
   const read = (answer: AnyRecord | null | undefined): Page => {
     const page = pageOf(list, answer ?? {})
@@ -236,11 +239,6 @@ export function watchPagedList(
     return refreshing
   }
 
-  // The first answer may miss a change that the server has not announced to this page.
-  const confirming = ahead?.isFirst
-    ? setTimeout(() => void refetch({ background: true }).catch(retry), ANNOUNCED_AFTER)
-    : undefined
-
   // When the store is reset, Apollo reloads only the first page itself.
   const forget = client.onResetStore(async () => {
     forgetAll()
@@ -280,8 +278,7 @@ export function watchPagedList(
     stop() {
       isStopped = true
       clearTimeout(resting)
-      clearTimeout(retrying)
-      clearTimeout(confirming)
+      clearTimeout(reloading)
       subscription?.unsubscribe()
       forget()
     },
