@@ -52,6 +52,13 @@ it('a page starts with the requests of its last visit, which were sent before it
   expect(await visit()).toEqual([0, 2])
 })
 
+it('the page below a form does not send its requests first', async () => {
+  history.replaceState(null, '', '/t-1/more/entity/customer/details/5')
+  await visit()
+  expect(await visit()).toEqual([0, 2])
+  history.replaceState(null, '', '/')
+})
+
 it('rows that were requested before the page was drawn are reloaded once, because they may miss a change', async () => {
   await visit()
   const asked = countRequests()

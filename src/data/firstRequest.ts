@@ -8,9 +8,12 @@ import { type AnyRequest, listQueryOf } from './request.ts'
 /** The first requests of each page that are not stored yet. */
 const begun = new Map<string, (readonly [request: string, size: number])[]>()
 
-/** Stores a request in JSON with which this page starts, for `useFirstRequests`. */
+/** Stores a request in JSON with which this page starts, for `useFirstRequests`. The page below a form can wait. */
 export function useStoredFirstRequest(request: string | undefined, size: number) {
-  const [first] = useState(() => request && { place: currentPlace(), request, size })
+  const [first] = useState(() => {
+    const isBelowForm = location.pathname.includes('/details/')
+    return request && !isBelowForm && { place: currentPlace(), request, size }
+  })
   useEffect(() => {
     if (!first) return
     if (!begun.size) setTimeout(storeBegun)
