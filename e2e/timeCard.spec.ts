@@ -48,6 +48,7 @@ test('the times of a colleague can be edited, deleted and added, and the time ca
   const row = saturday(page)
   await row.click()
   expect(await findings(page)).toEqual([])
+  await expect(page.locator('[data-error]'), 'nothing is marked as wrong').toHaveCount(0)
 
   await typeTime(page, 'Ende', '17:45')
   await expect(row).toContainText('17:45')

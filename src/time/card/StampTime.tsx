@@ -55,7 +55,7 @@ export function StampTime({ isProposed, disabled, ...edited }: Props) {
         isProposed={isProposed && field.value === stored}
         disabled={disabled}
         // The field is narrow and cuts off the end.
-        error={[editor.isContested() && stored, fieldState.error?.message].filter(Boolean).join(' | ')}
+        error={[editor.isContested() && stored, fieldState.error?.message].filter(Boolean).join(' | ') || undefined}
         onChange={({ target }) => field.onChange(target.value)}
       />
     </div>
