@@ -27,14 +27,14 @@ const dayFields = { date: null, user: { id: null }, trackedTime: null, timeTrack
 /** An entry with the fields of the day view. Its form loads the others. */
 export type ProjectTime = RecordOf<'timeTracking', typeof entryFields>
 
-/** The entries of a person on a day, given as an ISO date. */
-export function useTimeTrackingDay(day: string, userId: number | undefined) {
+/** The entries of a person on a day, given as an ISO date. Changes reload them only if they are `live`. */
+export function useTimeTrackingDay(day: string, userId: number | undefined, { live = true } = {}) {
   const { data, pending, failed, refetch } = useDataProvider({
     entity: 'timeTrackingOverviewItem',
     operationName: 'GetTimeTrackingOverview',
     data: dayFields,
     vars: { from: day, to: day, userCode: userId },
-    live: ['timeTracking'],
+    live: live && ['timeTracking'],
     skip: userId === undefined,
   })
   // While the server has not answered, or after an error, `data` still hold the previous day or person.

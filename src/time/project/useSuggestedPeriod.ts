@@ -14,9 +14,10 @@ import { suggestProjectTimeStart, timeSinceLastEntry, useTimeTrackingDay } from 
 export function useSuggestedPeriod({ day, userId, period }: MaskConfig['params'], { skip }: { skip: boolean }) {
   const me = useUser()?.benutzerCode
   const person = userId ? Number(userId) : me
-  // Fixed when the form opens, so that the times do not change afterwards.
+  // Fixed when the form opens, so that the times do not change afterwards. The day could already contain this entry, if
+  // the answer to its save was lost.
   const [now] = useState(() => DateTime.now())
-  const { entries, pending } = useTimeTrackingDay(day ?? now.toISODate(), skip ? undefined : person)
+  const { entries, pending } = useTimeTrackingDay(day ?? now.toISODate(), skip ? undefined : person, { live: false })
   const { result } = useTimeTracker('')
   const presence = person === me ? result : null
   if (period === 'sinceLastEntry') {
