@@ -5,12 +5,22 @@ import { useDataMutation } from '../data/save.ts'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
 import { useTimeTrackingDay } from './project/projectTimeDay.ts'
 import { useSuggestedPeriod } from './project/useSuggestedPeriod.ts'
+import { useTimeTracker } from './tracker/useTimeTracker.ts'
 
 let session: TestSession
 beforeAll(async () => {
   session = await startTestSession({ today: DateTime.now().toISODate() })
 })
 afterAll(() => session.stop())
+
+test('a break has begun although its answer was lost', async () => {
+  const { result } = await session.open(() => useTimeTracker(''))
+  await waitFor(() => expect(result.current.tools.result?.state).toBe('running'))
+  session.sandbox.controls.fault({ on: 'setUserPresenceTimestamp', lost: true })
+  expect(await act(() => result.current.tools.stamp('pause'))).toBe(true)
+  expect(result.current.tools.result?.state).toBe('paused')
+  expect(result.current.messages).toEqual([])
+})
 
 test('the proposed start stays when the day already contains the new entry', async () => {
   const day = '2026-03-12'

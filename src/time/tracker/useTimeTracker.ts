@@ -6,6 +6,7 @@ import { useDatabase } from '../../core/database.ts'
 import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
 import { useEntityChangedRefetch, useEntityEventsContext } from '../../data/events.tsx'
+import { useReadRecords } from '../../data/readRecords.ts'
 import { buildListQuery } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
 import { t } from '../../i18n/texts.ts'
@@ -15,12 +16,20 @@ import { type PresenceRecord, presenceFields, readPresence, type TimeTrackerResu
 
 export type Stamp = 'start' | 'pause' | 'resume' | 'stop'
 
-const stamps: Record<Stamp, { type: string; event: AnalyticsEvent }> = {
-  start: { type: 'CHECK_IN', event: 'StartWorkTime' },
-  pause: { type: 'PAUSE_BEGINN', event: 'PauseWorkTime' },
-  resume: { type: 'PAUSE_ENDE', event: 'ResumeWorkTime' },
-  stop: { type: 'CHECK_OUT', event: 'StopWorkTime' },
+/** `time` is the field of the presence that contains the last stamp of this kind. */
+const stamps: Record<Stamp, { type: string; event: AnalyticsEvent; time: keyof PresenceRecord }> = {
+  start: { type: 'CHECK_IN', event: 'StartWorkTime', time: 'presentSinceDate' },
+  pause: { type: 'PAUSE_BEGINN', event: 'PauseWorkTime', time: 'pauseSince' },
+  resume: { type: 'PAUSE_ENDE', event: 'ResumeWorkTime', time: 'lastPauseFinished' },
+  stop: { type: 'CHECK_OUT', event: 'StopWorkTime', time: 'closingTime' },
 }
+
+const presence = {
+  untyped: true,
+  entity: 'userPresence',
+  operationName: 'GetUserPresence',
+  data: presenceFields,
+} as const
 
 export interface TimeTracker {
   /** Null until the user's presence is loaded. */
@@ -56,14 +65,7 @@ export function useTimeTracker(entryPoint: string): TimeTracker {
   const userId = useUser()?.benutzerCode
   const { emit } = useEntityEventsContext()
   const { query, variables } = useMemo(
-    () =>
-      buildListQuery({
-        untyped: true,
-        entity: 'userPresence',
-        operationName: 'GetUserPresence',
-        data: presenceFields,
-        vars: { benutzerCodes: [userId] },
-      }),
+    () => buildListQuery({ ...presence, vars: { benutzerCodes: [userId] } }),
     [userId],
   )
   const { data, error, refetch } = useQuery<Answer>(query, {
@@ -82,15 +84,22 @@ export function useTimeTracker(entryPoint: string): TimeTracker {
     responseData: { ok: null, message: null, userPresence: presenceFields },
     wrapInput: false,
   })
+  const read = useReadRecords()
   const isStamping = useSyncExternalStore(subscribe, () => isOnItsWay)
   const stamp = useCallback(
     async (stamp: Stamp, at: DateTime = DateTime.now(), userCode?: number) => {
-      const { type, event } = stamps[stamp]
+      const { type, event, time } = stamps[stamp]
+      const find = async () => {
+        const vars = { benutzerCodes: [userCode ?? userId] }
+        const [userPresence] = await read({ ...presence, vars, background: true })
+        // The server can round the time.
+        const isStored = Math.abs(Date.parse(userPresence?.[time]) - at.toMillis()) < 1000
+        return isStored ? { ok: true, message: null, userPresence } : undefined
+      }
       trackEvent(event, { entryPoint })
       setStamping(true)
-      const { saved } = await send({ timestampType: type, timestampDate: at.toUTC().toISO(), userCode }).finally(() =>
-        setStamping(false),
-      )
+      const input = { timestampType: type, timestampDate: at.toUTC().toISO(), userCode }
+      const { saved } = await send(input, { find }).finally(() => setStamping(false))
       const { ok, message, userPresence } = saved ?? {}
       if (userPresence?.userId === userId)
         client.writeQuery<Answer>({ query, variables, data: { getUserPresence: [userPresence] } })
@@ -99,7 +108,7 @@ export function useTimeTracker(entryPoint: string): TimeTracker {
       if (saved && !ok) notify({ text: message || t('ERROR.COULD_NOT_REACH_SERVICE'), variant: 'error' })
       return !!ok
     },
-    [client, emit, entryPoint, query, send, userId, variables],
+    [client, emit, entryPoint, query, read, send, userId, variables],
   )
 
   const minute = useMinute()
