@@ -40,8 +40,10 @@ const appointment = (code: number, titel: string, from: string, to: string, more
   ...more,
 })
 
-const sentIn = (body: { query: string; variables: { input: { datumVon: string; erinnerung: string } } }) =>
-  [body].flat().find(({ query }) => query.includes('upsertTermin('))!.variables.input
+const sentIn = (body: {
+  query: string
+  variables: { input: { datumVon: string; datumBis: string; erinnerung: string } }
+}) => [body].flat().find(({ query }) => query.includes('upsertTermin('))!.variables.input
 
 async function drag(page: Page, what: Locator, to: Locator) {
   await what.hover()
@@ -281,6 +283,28 @@ test('a quarter of an hour is moved by its middle, and stretched by its lower ed
   const { x, y, height } = (await card(page, 'Kurz').boundingBox())!
   await page.mouse.click(x + 30, y + height - 3)
   await expect(page.getByRole('dialog'), 'a click on the edge opens the appointment').toContainText('Kurz')
+})
+
+test('calls of five minutes are beside each other, and keep their length when they are moved', async ({
+  page,
+  server,
+}) => {
+  for (const [code, title, from, to] of [
+    [90_001, 'Anruf A', '10:00', '10:05'],
+    [90_002, 'Anruf B', '10:05', '10:10'],
+  ] as const)
+    await server('put', 'appointment', appointment(code, title, `2020-03-25T${from}+01:00`, `2020-03-25T${to}+01:00`))
+  await storeSession(page)
+  await openCalendar(page, { users: '1', view: 'day', date: '2020-03-25' })
+  const { x, y, width } = (await card(page, 'Anruf A').boundingBox())!
+  expect((await card(page, 'Anruf B').boundingBox())!.x).toBeGreaterThanOrEqual(x + width)
+  const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertTermin('))
+  await page.mouse.move(x + 30, y + 3)
+  await page.mouse.down()
+  await page.mouse.move(x + 30, y + 120, { steps: 5 })
+  await page.mouse.up()
+  const { datumVon, datumBis } = sentIn((await sent).postDataJSON())
+  expect(Date.parse(datumBis) - Date.parse(datumVon)).toBe(5 * 60_000)
 })
 
 test('an appointment that is dropped in the column of a colleague stays, and the calendar says why', async ({

@@ -122,6 +122,8 @@ function useKit<E extends SchedulerEvent>(
       if (!event) return
       moved.current.add(event.id)
       const period = periodOf(start, end)
+      // A short event keeps its length.
+      period.end = period.end.minus(drawnEnd(event).diff(event.end))
       if (!isSamePeriod(event, period)) latest.current.onMove(event, period)
     }
     /** Why the dragged event cannot be dropped where the pointer is. */
@@ -259,11 +261,13 @@ const optionsOf = <E extends SchedulerEvent>({ from, workDay, people, onDraw }: 
   resources: people.map(({ id }) => ({ id })),
 })
 
-/** An event that ends before it starts gets a minimum length, so that it is visible. */
+/** The title of a card needs ten minutes. Events that begin in this time are drawn beside it. */
+const drawnEnd = ({ start, end }: Period) => DateTime.max(end, start.plus({ minutes: 10 }))
+
 const inputOf = ({ id, start, end, isWholeDay, personId, isMovable }: SchedulerEvent): Kit.EventInput => ({
   id,
   start: wallClock(start),
-  end: wallClock(end > start ? end : start.plus({ minutes: 15 })),
+  end: wallClock(drawnEnd({ start, end })),
   allDay: isWholeDay,
   resourceIds: personId,
   // The kit ignores the common option for both.
