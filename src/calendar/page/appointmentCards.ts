@@ -20,7 +20,3 @@ export function toShownAppointment(appointment: AppointmentCard, isMovable: bool
     appointment,
   }
 }
-
-/** Sorts whole-day appointments first, then by start. */
-export const byTime = (one: ShownAppointment, other: ShownAppointment) =>
-  Number(other.isWholeDay) - Number(one.isWholeDay) || +one.start - +other.start || Number(one.id) - Number(other.id)

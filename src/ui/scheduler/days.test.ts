@@ -1,6 +1,8 @@
+import { act, renderHook } from '@testing-library/react'
 import { DateTime, Settings } from 'luxon'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { eventsByPlace } from './days.ts'
+import { useMoves } from './useMoves.ts'
 
 beforeAll(() => void (Settings.defaultZone = 'Europe/Berlin'))
 afterAll(() => void (Settings.defaultZone = 'system'))
@@ -45,4 +47,14 @@ it('separates people if each has their own days', () => {
   const day = { start: DateTime.fromISO('2026-03-23'), end: DateTime.fromISO('2026-03-24') }
   const events = [event('a', '2026-03-23T08:00', '2026-03-23T09:00', '1'), event('b', '2026-03-23', '2026-03-24', '2')]
   expect([...eventsByPlace(events, day, true).keys()]).toEqual(['2026-03-23 1', '2026-03-23 2'])
+})
+
+it('shows a moved event in its new order while it is being saved', () => {
+  const noon = event('noon', '2026-03-23T12:00', '2026-03-23T13:00')
+  const morning = event('morning', '2026-03-24T06:00', '2026-03-24T07:00')
+  const events = [noon, morning]
+  const { result } = renderHook(() => useMoves(events, () => new Promise<boolean>(() => {})))
+  const nextDay = { start: noon.start.plus({ days: 1 }), end: noon.end.plus({ days: 1 }) }
+  act(() => void result.current.move(noon, nextDay))
+  expect(result.current.shown).toEqual([morning, { ...noon, ...nextDay }])
 })

@@ -11,6 +11,10 @@ export function daysBetween({ start, end }: Period): DateTime[] {
 /** The days of an event. One that ends before it starts still has its first day. */
 export const daysOf = ({ start, end }: Period) => daysBetween({ start, end: end > start ? end : start.plus(1) })
 
+/** Sorts events of whole days first, then by start. */
+export const byTime = (one: SchedulerEvent, other: SchedulerEvent) =>
+  Number(other.isWholeDay) - Number(one.isWholeDay) || +one.start - +other.start || Number(one.id) - Number(other.id)
+
 /** The key of a calendar cell: a day and, if people have separate cells, a person. */
 export const placeOf = (date: string, personId = '') => `${date} ${personId}`
 

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react'
 import { notify } from '../../core/notify.ts'
 import { t } from '../../i18n/texts.ts'
 import { useLatest } from '../../lib/useLatest.ts'
+import { byTime } from './days.ts'
 import type { Period, SchedulerEvent } from './types.ts'
 
 interface Move {
@@ -36,10 +37,12 @@ export function useMoves<E extends SchedulerEvent>(
   const shown = useMemo(
     () =>
       moves.size
-        ? events.map((event) => {
-            const { start, end } = moves.get(event.id)?.to ?? event
-            return isSamePeriod(event, { start, end }) ? event : { ...event, start, end }
-          })
+        ? events
+            .map((event) => {
+              const { start, end } = moves.get(event.id)?.to ?? event
+              return isSamePeriod(event, { start, end }) ? event : { ...event, start, end }
+            })
+            .sort(byTime)
         : events,
     [events, moves],
   )
