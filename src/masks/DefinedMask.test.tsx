@@ -5,7 +5,6 @@ import type { JsonSchemaDocument } from '../core/database.ts'
 import { AttachmentsContext } from '../data/files.tsx'
 import { EntityJsonSchemasProvider } from '../data/jsonSchemas.tsx'
 import { startTestSession, type TestSession } from '../data/testSession.tsx'
-import { NumberInput } from '../ui/fields/NumberInput.tsx'
 import { DialogsProvider } from '../ui/layers/dialogs.tsx'
 import type { MaskProps } from '../ui/screens/screens.tsx'
 import { StackProvider, useStackPlace } from '../ui/stack/StackProvider.tsx'
@@ -138,8 +137,9 @@ test('an action that has to save an invalid form first leads to the error on ano
   await waitFor(() => expect(tab(/Allgemein/).getAttribute('aria-selected')).toBe('true'))
 })
 
-test('a text that is no value stops the save, which leads to its field', async () => {
-  const More = () => <NumberInput label="Tage" />
+test('a text that is no value counts at its tab and stops the save, which leads to its field', async () => {
+  const { NumberField } = fieldsOf({ ...fields, number: null })
+  const More = () => <NumberField name="number" label={{ text: 'Tage' }} />
   open(defineForm({ ...common, tabs: [common.tabs[0], { value: 'more', label: 'MASK.MORE', content: More }] }))
   await type('richtig')
   const tab = (name: RegExp) => screen.getByRole('tab', { name })
@@ -149,6 +149,7 @@ test('a text that is no value stops the save, which leads to its field', async (
   fireEvent.change(days, { target: { value: 'drei' } })
   fireEvent.blur(days)
   fireEvent.click(tab(/Allgemein/))
+  await waitFor(() => expect(tab(/Mehr/).textContent).toBe('Mehr1'))
   const show = vi.spyOn(Element.prototype, 'scrollIntoView')
   await save()
   await waitFor(() => expect(show.mock.contexts).toContain(days))

@@ -83,8 +83,8 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
     <FormForFields form={form} schema={schema}>
       <DraftDirtyContext value={draft && (draft.isDirty || hasInvalid)}>
         <RecordEditorContext value={editor}>
-          <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
-            <MaskForm ref={ref} openEntries={openEntries} isNew={mask.isCreateMode} onSubmit={() => void editor.save()}>
+          <MaskForm ref={ref} openEntries={openEntries} isNew={mask.isCreateMode} onSubmit={() => void editor.save()}>
+            <MaskTabContext tabs={tabs} defaultValue={wanted ?? firstTab} onChange={rememberTab}>
               <UnsavedChangesGuard onDiscard={editor.giveUp} />
               <MaskDropZone
                 tabs={tabs}
@@ -96,8 +96,8 @@ export function OpenForm({ form: definition, data, source, created, openTab, onC
                   <MaskScrollArea>{panels}</MaskScrollArea>
                 </Frame>
               </MaskDropZone>
-            </MaskForm>
-          </MaskTabContext>
+            </MaskTabContext>
+          </MaskForm>
         </RecordEditorContext>
       </DraftDirtyContext>
     </FormForFields>

@@ -13,6 +13,7 @@ import {
 import { type FieldErrors, useFormContext } from 'react-hook-form'
 import { isEqual, useStable } from '../../lib/equal.ts'
 import { useRequired } from '../../lib/useRequired.ts'
+import { type OpenEntries, OpenEntriesContext } from '../../ui/fields/openEntry.ts'
 import { type FormError, isPartOf, listErrors } from '../saving/formErrors.ts'
 
 /** The tab of the custom fields. */
@@ -136,18 +137,26 @@ class TabFields {
   }
 }
 
-/** The errors of the surrounding form; empty outside a form. */
+/** The errors of the surrounding form, including texts that are no values; empty outside a form. */
 function useFormErrors() {
   const form = useFormContext() as ReturnType<typeof useFormContext> | null
   const subscribe = form?.subscribe
   const [errors, setErrors] = useState<FieldErrors>({})
+  const openEntries = use(OpenEntriesContext)
+  const [mistakes, setMistakes] = useState<FieldErrors>({})
+  useEffect(() => openEntries.subscribe(() => setMistakes(mistakesOf(openEntries))), [openEntries])
   useEffect(
     // The library changes the errors in place. The copy is a new object, so that React notices the change.
     () => subscribe?.({ formState: { errors: true }, callback: (state) => setErrors({ ...state.errors }) }),
     [subscribe],
   )
-  return errors
+  return useMemo(() => ({ ...errors, ...mistakes }), [errors, mistakes])
 }
+
+const mistakesOf = ({ all }: OpenEntries): FieldErrors =>
+  Object.fromEntries(
+    all().flatMap(({ name, mistake }) => (name && mistake ? [[name, { type: 'entry', message: mistake }]] : [])),
+  )
 
 /**
  * Counts the invalid fields of each tab, and the invalid rows of a list. A field on two tabs counts once, if possible on
