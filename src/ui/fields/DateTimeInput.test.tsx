@@ -3,7 +3,6 @@ import userEvent from '@testing-library/user-event'
 import { DateTime, Settings } from 'luxon'
 import { useForm } from 'react-hook-form'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { DateInput } from './DateInput.tsx'
 import { DateTimeInput } from './DateTimeInput.tsx'
 import { InlineCalendar } from './InlineCalendar.tsx'
 import { createOpenEntries, OpenEntriesContext } from './openEntry.ts'
@@ -395,13 +394,13 @@ it.each([
   const entries = createOpenEntries()
   render(
     <OpenEntriesContext value={entries}>
-      <DateInput value="24.12.2026" />
+      <DateTimeInput name="due" withTime={false} defaultValue={at('2026-12-24')} />
     </OpenEntriesContext>,
   )
   await userEvent.tab()
   expect(entries.all()).toEqual([])
   await userEvent.keyboard(keys)
-  expect(entries.all()[0]?.text).toBe(text)
+  expect(entries.all()).toMatchObject(text ? [{ name: 'due', text }] : [])
 })
 
 it('replaces the whole date after select all', async () => {

@@ -197,6 +197,7 @@ export function DateTimeInput({
         <InputGroupItem>
           <DateInput
             ref={dateField}
+            fieldName={native.name}
             format={dateSections}
             label={dateLabel ?? label}
             placeholder={native.placeholder}
@@ -216,6 +217,7 @@ export function DateTimeInput({
         <InputGroupItem active={withTime && !!date}>
           <TimeInput
             ref={timeField}
+            fieldName={native.name}
             autoFocus={autoFocus}
             label={t('COMMON.TIME')}
             // Includes the label of the date, because a form can have several time fields.

@@ -18,6 +18,8 @@ export interface EndedKeys {
 
 export interface SectionInputProps
   extends Omit<LabeledInputProps, 'value' | 'defaultValue' | 'onChange' | 'ref' | 'children'> {
+  /** The field of the form, if a hidden input contains its value. */
+  fieldName?: string
   value?: string
   /** Called with complete and valid texts, or with the value from before the visit if the user leaves another text. */
   onChange?: (event: { target: { value: string } }) => void
@@ -58,6 +60,7 @@ interface Draft extends SectionState {
  */
 export function SectionInput({
   format,
+  fieldName,
   value = '',
   onChange,
   onFocus,
@@ -100,7 +103,11 @@ export function SectionInput({
   if (draft && draft.base !== value) setDraft(withValue(draft))
   // Words such as "next week" are only shown when the user leaves.
   const typedText = draft && settledText(format, draft)
-  useOpenEntry(field, typedText === (value || format.blank) ? undefined : typedText, { mistake })
+  useOpenEntry(
+    { ...field, name: fieldName ?? field.name },
+    typedText === (value || format.blank) ? undefined : typedText,
+    { mistake },
+  )
 
   useLayoutEffect(() => {
     // While the mouse is pressed, the browser places the caret. The click then selects the section there, although the field
