@@ -407,3 +407,32 @@ test('an item ticked while the previous checklist is still shown is named if the
   await page.mouse.click(x + 10, y + 10)
   await expect(page.getByText('„Erledigt: Einweisung erfolgt“ gibt es in diesem Datensatz nicht.')).toBeVisible()
 })
+
+test('a hasty click does not close a ticket that has just moved under the mouse', async ({ page, server }) => {
+  // Each year has a heading, which moves to another row, too.
+  for (const [number, day] of ['2001-02-02', '2001-01-01', '2000-02-02', '2000-01-01'].entries())
+    await server('put', 'ticket', {
+      titel: `Presse ${number}`,
+      status1: 'OFFEN',
+      creationDate: `${day}T00:00:00Z`,
+      loesungsText: 'Läuft',
+    })
+  await signIn(page, undefined, listOf('ticket'))
+  await page.getByRole('textbox', { name: 'Schnellsuche' }).fill('Presse')
+  await page.getByRole('button', { name: 'Status 1', exact: true }).first().click()
+  await page.getByText('Offen', { exact: true }).last().click()
+  await page.keyboard.press('Escape')
+  const row = (number: number) => page.getByRole('row', { name: `Presse ${number}` })
+  const done = (number: number) => row(number).getByRole('button', { name: 'Erledigt' })
+  const { x, y } = (await done(2).boundingBox())!
+  const click = () => page.mouse.click(x + 5, y + 5)
+  // The filter has moved the rows, too.
+  await page.waitForTimeout(600)
+  await done(0).click()
+  await row(0).waitFor({ state: 'detached' })
+  await click()
+  await page.waitForTimeout(600)
+  await expect(row(3)).toBeVisible()
+  await click()
+  await expect(row(3)).toHaveCount(0)
+})

@@ -10,6 +10,7 @@ import { taskRecord } from '../../records/activities.ts'
 import { useTicketRecord } from '../../records/ticket.ts'
 import type { CellProps } from '../../tables/columns.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
+import { useIsMeant } from '../../ui/layers/doubleClicks.ts'
 import css from './activities.module.css'
 
 interface Props extends CellProps<string> {
@@ -25,9 +26,14 @@ function StateCell({ entity, record, mayChange, value, row, column }: Props) {
   const t = useT()
   const name = `${entity}Status` as const
   const change = useChangeRecord(record)
+  const isMeant = useIsMeant(row.original.id)
   if (!value) return null
   if (row.original.isGrouped) return enumerationText(name, value)
   const next = value === 'ERLEDIGT' ? 'OFFEN' : 'ERLEDIGT'
+  const onClick = () => {
+    // The error is already shown.
+    if (isMeant()) change(row.original.id, { [column.id]: next }).catch(() => {})
+  }
   return (
     <span className={css.state}>
       <span onClick={stop} onDoubleClick={stop}>
@@ -41,8 +47,7 @@ function StateCell({ entity, record, mayChange, value, row, column }: Props) {
           disableReason={t('RIGHTS.MISSING')}
           // Otherwise Tab would lead through all rows before it reaches the preview, which can change the state, too.
           tabIndex={-1}
-          // The error is already shown.
-          onClick={() => void change(row.original.id, { [column.id]: next }).catch(() => {})}
+          onClick={onClick}
         />
       </span>
       <span title={enumerationText(name, value)}>{enumerationText(name, value)}</span>

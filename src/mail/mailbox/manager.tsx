@@ -2,7 +2,7 @@ import type { DocumentNode } from '@apollo/client'
 import { CombinedGraphQLErrors } from '@apollo/client/errors'
 import { useApolloClient } from '@apollo/client/react'
 import { DateTime } from 'luxon'
-import { createContext, useEffect, useMemo, useRef, useState } from 'react'
+import { createContext, useMemo, useState } from 'react'
 import { closeNotice, notify } from '../../core/notify.ts'
 import { isPassing } from '../../data/apiClient.tsx'
 import type { MailAssignStatus } from '../../data/enums.ts'
@@ -16,7 +16,7 @@ import { useLatest } from '../../lib/useLatest.ts'
 import { useRequired } from '../../lib/useRequired.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { createOpenEntries, type OpenEntries } from '../../ui/fields/openEntry.ts'
-import { DOUBLE_CLICK } from '../../ui/layers/doubleClicks.ts'
+import { useIsMeant } from '../../ui/layers/doubleClicks.ts'
 import { type Choice, type Choices, chooseContact, chooseProject, followMails } from './choices.ts'
 import type { SelectedMailboxFolder } from './folders.ts'
 import {
@@ -57,7 +57,7 @@ export function useMailboxContentManager(
   const { mails, keepAnswer } = useAnswers(loaded)
   const { choices, choose } = useChoices(mails)
   const { run, runEach, isRunning, underWay } = useOperations()
-  const isMeant = useIsMeant(mails)
+  const isMeant = useIsMeant(mails, areInPlace)
   const tellDone = useTellDone()
   const [saveTicket] = useDataMutation({ entity: 'ticket', responseData: { id: null } })
   const client = useApolloClient()
@@ -282,19 +282,10 @@ function useAnswers(loaded: Mails) {
   return { mails, keepAnswer }
 }
 
-/**
- * Whether a click is meant for the mail under it. When a mail changes or disappears, the next one moves to its place: a
- * second click would act on a mail that the user has not seen.
- */
-function useIsMeant(mails: Mails) {
-  const last = useRef({ mails, changedAt: Number.NEGATIVE_INFINITY })
-  useEffect(() => {
-    const now = new Map(mails.map((mail) => [mail?.id, mail?.assignStatus]))
-    const isSame = !mails.length || last.current.mails.every((mail) => !mail || now.get(mail.id) === mail.assignStatus)
-    last.current = { mails, changedAt: isSame ? last.current.changedAt : performance.now() }
-  }, [mails])
-  const [isMeant] = useState(() => () => performance.now() - last.current.changedAt > DOUBLE_CLICK)
-  return isMeant
+/** Whether no mail has changed or disappeared, so that each is still where the user has seen it. */
+const areInPlace = (before: Mails, mails: Mails) => {
+  const now = new Map(mails.map((mail) => [mail?.id, mail?.assignStatus]))
+  return !mails.length || before.every((mail) => !mail || now.get(mail.id) === mail.assignStatus)
 }
 
 /** Tells which mails were assigned or ignored, because they disappear from the list. */

@@ -107,17 +107,16 @@ export function TableBody(props: Props) {
       )
     return <TableRow {...look} columns={props.drawnColumns} cellClassName={classes.cell} />
   }
-  const drawItem = (index: number) =>
-    sections?.has(index) ? (
-      <>
+  const drawItem = (index: number) => (
+    <>
+      {sections?.has(index) && (
         <div className={css.section} data-section>
           <span>{sections.get(index)}</span>
         </div>
-        {drawRow(index)}
-      </>
-    ) : (
-      drawRow(index)
-    )
+      )}
+      {drawRow(index)}
+    </>
+  )
 
   if (drawsAll)
     return rows.map((row, index) => (

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useRef, useState } from 'react'
 
 /** In milliseconds, as in common operating systems. */
 export const DOUBLE_CLICK = 500
@@ -41,3 +41,17 @@ const PARTS_OF_DOUBLE_CLICK = ['mousedown', 'click', 'dblclick'] as const
 
 /** The page, or a layer that the kit has added beside it. */
 const layerAt = (target: Element) => [...document.body.children].find((child) => child.contains(target))
+
+/**
+ * Returns a function that says whether a click is meant for what is under it. When a record disappears from a list, the
+ * next one moves to its place: a quick second click would change a record that the user has not seen there.
+ */
+export function useIsMeant<T>(shown: T, isSame: (before: T, now: T) => boolean = Object.is) {
+  const last = useRef({ shown, changedAt: Number.NEGATIVE_INFINITY })
+  useEffect(() => {
+    const { shown: before, changedAt } = last.current
+    last.current = { shown, changedAt: isSame(before, shown) ? changedAt : performance.now() }
+  }, [shown, isSame])
+  const [isMeant] = useState(() => () => performance.now() - last.current.changedAt > DOUBLE_CLICK)
+  return isMeant
+}
