@@ -172,6 +172,14 @@ test('holding a row for 300 ms selects it without a click, a shorter press is a 
   })
   expect(click).toHaveBeenCalledTimes(1)
   expect(selected()).toEqual(['Ott'])
+
+  fireEvent.mouseDown(other, { detail: 2 })
+  act(() => {
+    vi.advanceTimersByTime(300)
+  })
+  fireEvent.mouseUp(other)
+  expect(click, 'a slow double click').toHaveBeenCalledTimes(2)
+  expect(selected()).toEqual(['Ott'])
   vi.useRealTimers()
 })
 

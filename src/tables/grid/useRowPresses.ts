@@ -28,10 +28,12 @@ export function useRowPresses({ onClick, onLongPress }: Presses) {
     const row = rowOf(event.target)
     const controls = extendsSelection(event) ? 'a, input, textarea' : 'button, a, input, textarea'
     if (!row || (event.target as Element).closest(controls)) return
-    const timer = setTimeout(() => {
+    const pressLong = () => {
       press.current!.isLong = true
       onLongPress(indexOf(row))
-    }, LONG_PRESS)
+    }
+    // The second press of a double click is never a long press, however slowly the user releases the button.
+    const timer = event.detail < 2 ? setTimeout(pressLong, LONG_PRESS) : undefined
     press.current = { row, target: event.target as Element, at: placeOf(event), timer, isLong: false }
   }
   return {
@@ -70,7 +72,7 @@ interface Press {
   row: HTMLElement
   target: Element
   at: readonly [x: number, y: number]
-  timer: ReturnType<typeof setTimeout>
+  timer: ReturnType<typeof setTimeout> | undefined
   isLong: boolean
 }
 
