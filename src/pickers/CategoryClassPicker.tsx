@@ -5,11 +5,12 @@ import { useT } from '../i18n/texts.ts'
 import { useWhenLoaded } from '../ui/lists/listNavigation.ts'
 import type { TreeHandle, TreeNode } from '../ui/lists/TreeView.tsx'
 import text from '../ui/look/text.module.css'
+import { FailedAlert } from '../ui/waiting/FailedAlert.tsx'
 import { ChosenItems } from './ChosenItems.tsx'
 import {
   type Category,
-  type CategoryClass,
   type CategoryUse,
+  type LoadedClasses,
   treeOf,
   useCategoryClasses,
   useProjectCategoryClasses,
@@ -36,21 +37,23 @@ interface CategoryClassPickerProps extends PickerProps {
 
 /** Picks categories of companies or contacts. */
 export const CategoryClassPicker = ({ prefilter, meantFor, ...picker }: CategoryClassPickerProps) => (
-  <CategoryPicker {...picker} classes={useCategoryClasses(prefilter, meantFor)} />
+  <CategoryPicker {...picker} {...useCategoryClasses(prefilter, meantFor)} />
 )
 
 /** Picks categories of projects. */
 export const ProjectCategoryPicker = (picker: PickerProps) => (
-  <CategoryPicker {...picker} classes={useProjectCategoryClasses()} />
+  <CategoryPicker {...picker} {...useProjectCategoryClasses()} />
 )
 
-interface Props extends PickerProps {
-  /** Undefined until they are loaded. */
-  classes: CategoryClass[] | undefined
-}
-
 /** A tree of category classes with their categories. Search results are a flat list. */
-function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: Props) {
+function CategoryPicker({
+  classes,
+  onTryAgain,
+  value = [],
+  onChange,
+  fullscreen,
+  onClose,
+}: PickerProps & LoadedClasses) {
   const t = useT()
   const [search, setSearch] = useState('')
   const offered = useMemo(() => (classes ?? []).flatMap(({ categories }) => categories), [classes])
@@ -68,19 +71,18 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
   const closePicker = use(ClosePickerContext)
   const confirmedSearch = use(ConfirmedSearchContext)
   const takeFound = () => {
-    if (!tree.length) return confirmedSearch?.fail(search, t('PICKER.NO_RESULTS_FOUND'))
+    if (!tree.length)
+      return confirmedSearch?.fail(search, t(onTryAgain ? 'LISTS_PAGES.FAILED' : 'PICKER.NO_RESULTS_FOUND'))
     treeView.current?.takeFound()
     closePicker()
   }
-  const [takeLater] = useWhenLoaded(!classes, takeFound)
+  const isLoading = !classes && !onTryAgain
+  const [takeLater] = useWhenLoaded(isLoading, takeFound)
   /** Takes the typed text when the user goes on to another field. Returns whether there is one. */
   const take = () => {
     if (!search.trim()) return false
-    if (classes) takeFound()
-    else {
-      confirmedSearch?.confirm(search)
-      takeLater()
-    }
+    if (isLoading) confirmedSearch?.confirm(search)
+    takeLater()
     return true
   }
   useTakeTyped((how) => how === 'elsewhere' && take())
@@ -104,6 +106,7 @@ function CategoryPicker({ classes, value = [], onChange, fullscreen, onClose }: 
         onRemove={({ id }) => choose(selected.filter((other) => other !== String(id)))}
         searchField={searchField}
       />
+      {onTryAgain && <FailedAlert onTryAgain={onTryAgain} />}
       <PickerTree
         ref={treeView}
         multiple

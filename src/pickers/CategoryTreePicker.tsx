@@ -4,7 +4,7 @@ import { sortedByName } from '../i18n/sorting.ts'
 import { ChoiceTree } from './ChoiceTree.tsx'
 import {
   type Category,
-  type CategoryClass,
+  type LoadedClasses,
   treeOf,
   useCategoryClasses,
   useProjectCategoryClasses,
@@ -16,16 +16,14 @@ interface Props {
 }
 
 /** The categories of projects. Choosing a class chooses all its categories. */
-export const ProjectCategoriesPicker = (props: Props) => (
-  <CategoryTree {...props} classes={useProjectCategoryClasses()} />
-)
+export const ProjectCategoriesPicker = (props: Props) => <CategoryTree {...props} {...useProjectCategoryClasses()} />
 
 /** The categories of customers or suppliers. Their forms offer the same ones. */
 export const CompanyCategoriesPicker = ({ prefilter, ...props }: Props & { prefilter: DataFilter }) => (
-  <CategoryTree {...props} classes={useCategoryClasses(prefilter, 'company')} />
+  <CategoryTree {...props} {...useCategoryClasses(prefilter, 'company')} />
 )
 
-function CategoryTree({ classes, value, onChange }: Props & { classes: readonly CategoryClass[] | undefined }) {
+function CategoryTree({ classes, onTryAgain, value, onChange }: Props & LoadedClasses) {
   const { tree, categories } = useMemo(() => {
     const sorted = sortedByName([...(classes ?? [])], ({ name }) => name)
     return { tree: treeOf(sorted), categories: sorted.flatMap((kind) => kind.categories) }
@@ -35,6 +33,7 @@ function CategoryTree({ classes, value, onChange }: Props & { classes: readonly 
       tree={tree}
       items={categories}
       pending={!classes}
+      onTryAgain={onTryAgain}
       value={value}
       onChange={(chosen) => onChange?.(chosen)}
     />

@@ -103,10 +103,19 @@ interface MultipleProps {
 
 /** Picks several groups of a tree. Choosing a branch chooses all groups below it. */
 export function GroupsPicker({ entity, value, onChange }: MultipleProps) {
-  const { data, loading } = useGroupQuery(entity)
+  const { data, error, refetch } = useGroupQuery(entity)
   const groups = data?.groups
   const tree = useMemo(() => branchesOf(groups ?? [], 0), [groups])
-  return <ChoiceTree tree={tree} items={groups ?? []} pending={!groups && loading} value={value} onChange={onChange} />
+  return (
+    <ChoiceTree
+      tree={tree}
+      items={groups ?? []}
+      pending={!groups}
+      onTryAgain={error && refetch}
+      value={value}
+      onChange={onChange}
+    />
+  )
 }
 
 function branchesAbove(groups: GroupRecord[], id?: number | null): string[] {

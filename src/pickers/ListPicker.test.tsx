@@ -8,11 +8,12 @@ import { createOpenEntries, OpenEntriesContext } from '../ui/fields/openEntry.ts
 import { PickerTargetButton } from '../ui/fields/PickerTargetButton.tsx'
 import { BusinessPartnerPicker } from './BusinessPartnerPicker.tsx'
 import { CategoryClassPicker } from './CategoryClassPicker.tsx'
+import { CompanyCategoriesPicker } from './CategoryTreePicker.tsx'
 import { CityPicker } from './CityPicker.tsx'
 import { CountryPicker } from './CountryPicker.tsx'
-import type { Category } from './categoryClasses.ts'
+import { type Category, companyCategories } from './categoryClasses.ts'
 import { FixedDataPicker, type PickerProps } from './FixedDataPicker.tsx'
-import { GroupPicker, type GroupRecord } from './GroupPicker.tsx'
+import { GroupPicker, type GroupRecord, GroupsPicker } from './GroupPicker.tsx'
 import { ListPicker } from './ListPicker.tsx'
 import { PickerPopover } from './PickerPopover.tsx'
 import { PostalCodePicker } from './PostalCodePicker.tsx'
@@ -712,6 +713,17 @@ it.each([
     }
   },
 )
+
+it.each([
+  ['getKundenGruppen', () => <GroupsPicker entity="customerGroup" onChange={onChange} />],
+  ['getKategorieKlassen', () => <CompanyCategoriesPicker prefilter={companyCategories.customer} />],
+])('offers to try again if the choices of %s could not be loaded', async (request, picker) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  session.sandbox.faults.add({ on: request, code: 'INTERNAL_SERVER_ERROR' })
+  render(picker(), session)
+  await userEvent.click(await screen.findByRole('button', { name: 'Erneut versuchen' }))
+  expect(await screen.findAllByRole('treeitem')).not.toHaveLength(0)
+})
 
 it.each([
   ['busch', () => <ListPicker {...(customers as Required<typeof customers>)} onChange={onChange} />],

@@ -1,6 +1,7 @@
 import { gql } from '@apollo/client'
 import { useQuery } from '@apollo/client/react'
 import { useMemo } from 'react'
+import { useAskAgain } from '../data/events.tsx'
 import { type DataFilter, translateFilters } from '../data/request.ts'
 import { useDataProvider, WHOLE_LIST } from '../data/useDataProvider.ts'
 import { sortedByName } from '../i18n/sorting.ts'
@@ -34,6 +35,13 @@ export interface CategoryClass {
   categories: Category[]
 }
 
+export interface LoadedClasses {
+  /** Undefined until they are loaded. */
+  classes: CategoryClass[] | undefined
+  /** Set if they could not be loaded. */
+  onTryAgain: (() => unknown) | undefined
+}
+
 interface LoadedClass {
   id: number
   name: string
@@ -61,9 +69,10 @@ const GET_CATEGORY_CLASSES = gql`
   }
 `
 
-/** The classes with the categories that can be assigned to companies or contacts, once they are loaded. */
-export function useCategoryClasses(prefilter?: DataFilter, meantFor?: CategoryUse) {
-  const { data, error } = useQuery<{ classes: { data: LoadedClass[] } }>(GET_CATEGORY_CLASSES, {
+/** The classes with the categories that can be assigned to companies or contacts. */
+export function useCategoryClasses(prefilter?: DataFilter, meantFor?: CategoryUse): LoadedClasses {
+  const answer = useQuery<{ classes: { data: LoadedClass[] } }>(GET_CATEGORY_CLASSES, {
+    context: { background: true },
     variables: {
       querySize: 9999,
       filter: prefilter && JSON.stringify(translateFilters(prefilter, 'categoryClass')),
@@ -71,17 +80,21 @@ export function useCategoryClasses(prefilter?: DataFilter, meantFor?: CategoryUs
       contactCategories: meantFor === 'contact' || undefined,
     },
   })
-  return useMemo(() => (data || error ? withCategories(data?.classes.data ?? []) : undefined), [data, error])
+  useAskAgain(answer)
+  const { data, error, refetch } = answer
+  const classes = useMemo(() => data && withCategories(data.classes.data), [data])
+  return { classes, onTryAgain: error && refetch }
 }
 
 /** The same for projects. */
-export function useProjectCategoryClasses() {
-  const { data, pending } = useDataProvider(
+export function useProjectCategoryClasses(): LoadedClasses {
+  const { data, pending, failed, refetch } = useDataProvider(
     { entity: 'projectCategoryClass', data: { id: null, name: null, categoryList: [{ id: null, name: null }] } },
     WHOLE_LIST,
   )
-  const isLoaded = data.length > 0 || !pending
-  return useMemo(() => (isLoaded ? withCategories(data as LoadedClass[]) : undefined), [data, isLoaded])
+  const isLoaded = data.length > 0 || !(pending || failed)
+  const classes = useMemo(() => (isLoaded ? withCategories(data as LoadedClass[]) : undefined), [data, isLoaded])
+  return { classes, onTryAgain: failed ? refetch : undefined }
 }
 
 /** Leaves out hidden categories, and classes without any others. */

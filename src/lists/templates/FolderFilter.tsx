@@ -10,7 +10,7 @@ import { TitledDivider } from '../../ui/look/TitledDivider.tsx'
 export function FolderFilter() {
   const t = useT()
   const column = useTableValue(({ columnsById }) => columnsById.groupId)
-  const { data, pending } = useDataProvider({
+  const { data, pending, failed, refetch } = useDataProvider({
     entity: useTable().entity === 'wordLetterTemplate' ? 'letterTemplateGroup' : 'documentTemplateGroup',
     data: { id: null, name: null },
   })
@@ -24,7 +24,8 @@ export function FolderFilter() {
       <ChoiceTree
         tree={folders.map(({ id, name }) => ({ id: String(id), label: name }))}
         items={folders}
-        pending={pending}
+        pending={pending || failed}
+        onTryAgain={failed ? refetch : undefined}
         value={column?.filterValue?.value}
         onChange={makeColumnFilterSetter(column)}
       />
