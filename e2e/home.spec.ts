@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, findings, isHeld, signIn, smallTargets, test, userButton } from './support.ts'
+import { expect, findings, isHeld, signIn, smallTargets, storeSession, test, userButton } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -228,6 +228,23 @@ test.describe('on a phone', () => {
       await expect(page.getByRole('dialog')).toHaveCount(0)
       await page.setViewportSize({ width: 390, height: 844 })
       expect((await appointments.boundingBox())!.y).toBe(before!.y)
+    })
+  })
+
+  test.describe('if the time tracker could not be loaded', () => {
+    test.use({ expectedErrors: [/503/] })
+
+    test('it appears as soon as the server is back', async ({ page, server }) => {
+      await storeSession(page)
+      await page.clock.install()
+      await server('fault', { on: 'getUserPresence', status: 503, times: 99 })
+      await page.goto('/t-1/home')
+      const missing = page.getByText('Einige Daten konnten nicht geladen werden.')
+      await expect(missing).toBeVisible()
+      await server('clearFaults')
+      await page.clock.runFor('00:12')
+      await expect(missing).toBeHidden()
+      await expect(page.getByText(/^Anwesend/)).toBeVisible()
     })
   })
 })

@@ -5,7 +5,7 @@ import { type AnalyticsEvent, trackEvent } from '../../core/analytics.ts'
 import { useDatabase } from '../../core/database.ts'
 import { notify } from '../../core/notify.ts'
 import { useUser } from '../../core/user.tsx'
-import { useEntityChangedRefetch, useEntityEventsContext } from '../../data/events.tsx'
+import { useAskAgain, useEntityChangedRefetch, useEntityEventsContext } from '../../data/events.tsx'
 import { useReadRecords } from '../../data/readRecords.ts'
 import { buildListQuery } from '../../data/request.ts'
 import { useDataMutation } from '../../data/save.ts'
@@ -77,6 +77,7 @@ export function useTimeTracker(entryPoint: string): TimeTracker {
     context: { background: true },
   })
   useEntityChangedRefetch({ entity: 'userPresenceTimeInfoItem', refetch })
+  useAskAgain({ error, refetch })
 
   const [send] = useDataMutation({
     untyped: true,
