@@ -1,7 +1,7 @@
 import { matchPath } from 'react-router'
 import { recent } from '../lib/recent.ts'
 import type { Screens } from '../ui/screens/screens.tsx'
-import { lazyDialog, lazyImport } from '../ui/waiting/lazy.tsx'
+import { lazyDialog, lazyImport, MissingUnseen } from '../ui/waiting/lazy.tsx'
 import { lists } from './lists.ts'
 import { MaskPlaceholder, masks } from './masks.ts'
 import { previews } from './previews.ts'
@@ -11,6 +11,7 @@ const PickFromListDialog = lazyDialog(() => import('../lists/PickFromListDialog.
 const NavigationBarTimeTracker = lazyImport(
   () => import('../time/tracker/NavigationBarTimeTracker.tsx'),
   'NavigationBarTimeTracker',
+  MissingUnseen,
 )
 
 /** Removes the prototype, so that an entity named "constructor" in an address finds no screen. */

@@ -5,14 +5,14 @@ import { useIsScreenFrom } from '../lib/dom.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
 import { BackgroundImage } from '../ui/look/BackgroundImage.tsx'
 import { useScreens } from '../ui/screens/screens.tsx'
-import { Later, lazyImport } from '../ui/waiting/lazy.tsx'
+import { Later, lazyImport, MissingUnseen } from '../ui/waiting/lazy.tsx'
 import css from './AppHeader.module.css'
 import { DesktopNavigation } from './DesktopNavigation.tsx'
 import { HeaderSearch } from './HeaderSearch.tsx'
 import { Logo } from './Logo.tsx'
 import { UserMenuButton } from './userMenu/UserMenuButton.tsx'
 
-const FavoriteLinksBar = lazyImport(() => import('./favorites/FavoriteLinksBar.tsx'), 'FavoriteLinksBar')
+const FavoriteLinksBar = lazyImport(() => import('./favorites/FavoriteLinksBar.tsx'), 'FavoriteLinksBar', MissingUnseen)
 
 /** Shortcuts in the header. On wide screens, the time tracker of the header replaces the one marked `isReplaced`. */
 const shortcuts: { path: string; title: TextKey; Icon: LucideIcon; isReplaced?: boolean }[] = [

@@ -78,7 +78,7 @@ export function lazyImport<Name extends string, Props extends object>(
   return Object.assign(Lazy, { preload, loaded })
 }
 
-/** For components without a place on the page, where a message would cover something else. */
+/** For components without room for a message, such as those in the header. */
 export function MissingUnseen({ onTryAgain }: { onTryAgain: () => void }) {
   useBackOnline(onTryAgain)
   return null
