@@ -29,6 +29,7 @@ test.describe('signing in', () => {
     await expect(page).toHaveURL(/\/t-1\/home/)
 
     await signOut(page)
+    await expect(signInButton(page)).toBeVisible()
     await page.goto('/t-2/customers')
     await fillIn(page)
     await expect(page).toHaveURL(/\/t-2\/customers/)
