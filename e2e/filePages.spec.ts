@@ -106,6 +106,12 @@ test("the list behind a widget keeps the conditions of the company's layout unti
   await expect(list).toHaveAttribute('aria-rowcount', String(Number(count) + 1))
 })
 
+test('a record without a text has a name in its widget', async ({ page, server }) => {
+  await server('put', 'offer', { code: 900_000, hinweis: '', memo: '', datum: '2099-01-01T00:00:00Z', kundenCode: 1 })
+  await signIn(page, undefined, '/t-1/customers/1')
+  await expect(records(page, 'Angebote').first()).toContainText('Ohne Bezeichnung')
+})
+
 test('the list behind a widget keeps the contact', async ({ page }) => {
   await signIn(page, undefined, '/t-1/customers/1')
   await page.getByText('Schäfer Uwe').click()

@@ -154,9 +154,10 @@ function textOfValue(record: CardRecord, { type, field, currencyField }: CardCol
 }
 
 function Cell({ column, record }: { column: CardColumn; record: CardRecord }) {
+  const t = useT()
   const { field, primary, align, isUpperCase, renderCell } = column
   const value = valueAt(record, field)
-  const text = textOfValue(record, column)
+  const text = textOfValue(record, column) || (primary ? t('COMMON.NO_LABEL') : '')
   const explanation = primary ? text : (findText(`FIELDS.values.${field}.${value}`) ?? findText(`FIELDS.${field}`))
   return (
     <span
@@ -165,7 +166,7 @@ function Cell({ column, record }: { column: CardColumn; record: CardRecord }) {
       data-align={align}
       data-upper={isUpperCase ? '' : undefined}
     >
-      {renderCell ? renderCell(value, record) : text?.split('\n', 1)[0]}
+      {renderCell ? renderCell(value, record) : text.split('\n', 1)[0]}
     </span>
   )
 }
