@@ -285,7 +285,7 @@ test('a quarter of an hour is moved by its middle, and stretched by its lower ed
   await expect(page.getByRole('dialog'), 'a click on the edge opens the appointment').toContainText('Kurz')
 })
 
-test('calls of five minutes are beside each other, and keep their length when they are moved', async ({
+test('calls of five minutes are beside each other, keep their length when moved, and can be stretched', async ({
   page,
   server,
 }) => {
@@ -298,13 +298,19 @@ test('calls of five minutes are beside each other, and keep their length when th
   await openCalendar(page, { users: '1', view: 'day', date: '2020-03-25' })
   const { x, y, width } = (await card(page, 'Anruf A').boundingBox())!
   expect((await card(page, 'Anruf B').boundingBox())!.x).toBeGreaterThanOrEqual(x + width)
-  const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertTermin('))
-  await page.mouse.move(x + 30, y + 3)
-  await page.mouse.down()
-  await page.mouse.move(x + 30, y + 120, { steps: 5 })
-  await page.mouse.up()
-  const { datumVon, datumBis } = sentIn((await sent).postDataJSON())
+  const dragFrom = async (left: number, top: number) => {
+    const sent = page.waitForRequest((request) => !!request.postData()?.includes('upsertTermin('))
+    await page.mouse.move(left, top)
+    await page.mouse.down()
+    await page.mouse.move(left, y + 120, { steps: 5 })
+    await page.mouse.up()
+    return sentIn((await sent).postDataJSON())
+  }
+  const { datumVon, datumBis } = await dragFrom(x + 30, y + 3)
   expect(Date.parse(datumBis) - Date.parse(datumVon)).toBe(5 * 60_000)
+  const other = (await card(page, 'Anruf B').boundingBox())!
+  const stretched = await dragFrom(other.x + 30, other.y + other.height - 2)
+  expect(stretched.datumBis, 'it ends where the user has released it').toMatch(/T\d\d:(00|15|30|45):00/)
 })
 
 test('an appointment that is dropped in the column of a colleague stays, and the calendar says why', async ({

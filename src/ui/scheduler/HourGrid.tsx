@@ -117,13 +117,13 @@ function useKit<E extends SchedulerEvent>(
         held.current = undefined
       })
     }
-    const move = ({ event: { start, end } }: Pick<Kit.EventDropInfo, 'event'>) => {
+    const move = ({ event: { start, end } }: Pick<Kit.EventDropInfo, 'event'>, isStretched = false) => {
       const event = held.current
       if (!event) return
       moved.current.add(event.id)
       const period = periodOf(start, end)
-      // A short event keeps its length.
-      period.end = period.end.minus(drawnEnd(event).diff(event.end))
+      // A short event is drawn longer than it is. It keeps its length unless the user has drawn another end.
+      if (!isStretched) period.end = period.end.minus(drawnEnd(event).diff(event.end))
       if (!isSamePeriod(event, period)) latest.current.onMove(event, period)
     }
     /** Why the dragged event cannot be dropped where the pointer is. */
@@ -156,8 +156,8 @@ function useKit<E extends SchedulerEvent>(
       eventResizeStart: hold,
       eventDragStop: release,
       eventResizeStop: release,
-      eventDrop: move,
-      eventResize: move,
+      eventDrop: (drop) => move(drop),
+      eventResize: (stretch) => move(stretch, true),
       select: ({ start, end, allDay, resource, jsEvent }) => {
         suppressTap(jsEvent)
         draw(periodOf(start, end), allDay, resource)
