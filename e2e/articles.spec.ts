@@ -54,3 +54,23 @@ test('a title from the article groups is visible below positions that were not',
   await expect(title).toHaveValue('Dienstleistung')
   await expect.poll(() => title.evaluate(isInSight)).toBe(true)
 })
+
+test('dragging the lower edge of a position leaves the rows above it in place', async ({ page }) => {
+  await page.setViewportSize({ width: 1440, height: 560 })
+  await signIn(page, undefined, '/t-1/more/entity/offer/details/349')
+  await page.getByRole('tab', { name: 'Positionen' }).click()
+  const row = (index: number) => page.getByRole('dialog').getByRole('grid').locator(`[data-index="${index}"]`)
+  await row(5).hover()
+  await page.mouse.wheel(0, 60)
+  await row(5).locator('[data-column]').first().click()
+  await expect(page.getByRole('textbox', { name: 'Langtext' }), 'the form beside the list').toBeVisible()
+  const { x, y, height } = (await row(3).boundingBox())!
+  const drag = async (by: number) => {
+    await page.mouse.move(x + 300, y + height - 1 + by)
+    await expect.poll(async () => (await row(3).boundingBox())!.height).toBe(height + by)
+    return (await row(3).boundingBox())!.y
+  }
+  await page.mouse.move(x + 300, y + height - 1)
+  await page.mouse.down()
+  expect(await drag(60)).toBe(await drag(20))
+})

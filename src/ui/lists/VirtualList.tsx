@@ -55,18 +55,19 @@ export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, 
   if (pinned !== undefined && pinned < count && (pinned < start || pinned > end))
     drawn.splice(pinned < start ? 0 : drawn.length, 0, pinned)
 
-  /** The item to which `scrollToItem` has scrolled. */
+  /** The item to which `scrollToItem` has scrolled. A press ends this, because it can resize an item above. */
   const target = useRef(-1)
   // Keeps the visible items in place when the items above them change their height, for example when a phone is turned.
   // The target counts first, because visible items above it may be measured only after the list has scrolled.
-  const seen = useRef({ index: first, top: topOf(first) })
+  const before = useRef({ topOf, first, last })
   useLayoutEffect(() => {
-    const moved = topOf(seen.current.index) - seen.current.top
+    const seen = before.current
+    const index = target.current >= seen.first && target.current <= seen.last ? target.current : seen.first
+    const moved = topOf(index) - seen.topOf(index)
     // The browser may have scrolled already, because the list has become shorter.
     if (moved && top > 0 && scroller && element.current)
       scroller.scrollBy({ top: top + moved - topWithin(scroller, element.current), behavior: 'instant' })
-    const index = target.current >= first && target.current <= last ? target.current : first
-    seen.current = { index, top: topOf(index) }
+    before.current = { topOf, first, last }
   }, [scroller, topOf, first, last, top])
 
   useEffect(() => {
@@ -109,7 +110,15 @@ export function VirtualList({ ref, scroller, count, itemHeight, keyOf, isWhole, 
     [scroller, topOf],
   )
   return (
-    <div ref={element} role="presentation" className={css.list} style={{ height: topOf(count) }}>
+    <div
+      ref={element}
+      role="presentation"
+      className={css.list}
+      style={{ height: topOf(count) }}
+      onPointerDown={() => {
+        target.current = -1
+      }}
+    >
       {drawn.map((index) => (
         <Item
           key={keyOf?.(index) ?? index}
