@@ -31,8 +31,13 @@ export async function changeDraft(
 ) {
   const { query: mutation } = buildMutation(requestOf(operation, fields))
   const [, field] = operation
-  const find = findSaved && (() => findSaved().then((data) => data && { [field]: { data } }))
-  const { data } = await client.mutate<AnyRecord>({ ...uncached, mutation, variables, context: { ...context, find } })
+  const findLost = findSaved && (() => findSaved().then((data) => data && { [field]: { data } }))
+  const { data } = await client.mutate<AnyRecord>({
+    ...uncached,
+    mutation,
+    variables,
+    context: { ...context, findLost },
+  })
   const result = data?.[field]
   if (!result?.data) throw new Error(`${field} answered without a document.`)
   return result as { id: string; data: AnyRecord }
