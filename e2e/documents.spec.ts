@@ -101,24 +101,30 @@ test.describe('if the answer to a conversion is lost', () => {
     await expect(apply).toBeEnabled()
   })
 
-  test('the next attempt to copy asks, too', async ({ page, server }) => {
-    await signIn(page, undefined, list('offer'))
-    await page.getByRole('row', { name: /20345/ }).click()
-    const copy = async () => {
-      await page.getByRole('button', { name: 'Umwandeln' }).first().click()
-      await page.getByRole('menuitem', { name: 'Angebot' }).click()
-      await page.getByRole('button', { name: 'Übernehmen' }).click()
-    }
-    await server('fault', { on: 'convertBzObject', lost: true })
-    await copy()
-    await expect(page.getByRole('alert').first()).toBeVisible()
-    await page.getByRole('button', { name: 'Abbrechen' }).click()
-    await copy()
-    const question = page.getByRole('dialog', { name: 'Vielleicht schon gespeichert' })
-    await question.getByRole('button', { name: 'Abbrechen' }).click()
-    await page.getByRole('button', { name: 'Abbrechen' }).click()
-    await expect(page.getByRole('row', { name: /2035[12]/ })).toHaveCount(1)
-  })
+  for (const [kind, target] of [
+    ['offer', 'Angebot'],
+    ['invoice', 'Lieferschein'],
+  ] as const)
+    test(`the next attempt asks, too, if the ${kind} stays open`, async ({ page, server }) => {
+      await signIn(page, undefined, list(kind))
+      await page.getByRole('row', { name: /,\d\d/ }).first().click()
+      let attempts = 0
+      page.on('request', (request) => void (attempts += Number(request.postData()?.includes('convertBzObject') ?? 0)))
+      const convert = async () => {
+        await page.getByRole('button', { name: 'Umwandeln' }).first().click()
+        await page.getByRole('menuitem', { name: target }).click()
+        await page.getByRole('button', { name: 'Übernehmen' }).click()
+      }
+      await server('fault', { on: 'convertBzObject', lost: true })
+      await convert()
+      await expect(page.getByRole('alert').first()).toBeVisible()
+      await page.getByRole('button', { name: 'Abbrechen' }).click()
+      await convert()
+      const question = page.getByRole('dialog', { name: 'Vielleicht schon gespeichert' })
+      await question.getByRole('button', { name: 'Abbrechen' }).click()
+      await expect(question).toHaveCount(0)
+      expect(attempts).toBe(1)
+    })
 })
 
 test('delivery notes of one company are combined into one invoice, even on a phone', async ({ page, server }) => {

@@ -30,9 +30,13 @@ const coming = new Map<string, Promise<Converted | undefined>>()
 /** The conversions that the server may have made although its answer was lost. */
 const lost = new Set<string>()
 
+/** Whether a conversion closes its documents, which tells that it was made. Copies and invoices stay open. */
+const closes = (source: DocumentKind, target: DocumentKind) =>
+  source !== target && 'isClosed' in entityDefinitions[source].fieldDefinitions
+
 /**
  * Lets the server convert documents into a new one of the same or another kind. Returns the reasons if it refuses. A
- * conversion closes its documents, so a repeated one asks first.
+ * repeated conversion asks first.
  */
 export function useErpObjectConversion(target: DocumentKind) {
   const { emit } = useEntityEventsContext()
@@ -57,8 +61,7 @@ export function useErpObjectConversion(target: DocumentKind) {
       const key = JSON.stringify(request)
       const send = async () => {
         if (!isRepeated && !(await isStillWanted({ source, ids }))) return undefined
-        // A copy does not close its documents, so nothing else tells that it exists.
-        if (source === target && lost.has(key) && (await beginCreate()({})) === 'unknown') return undefined
+        if (!closes(source, target) && lost.has(key) && (await beginCreate()({})) === 'unknown') return undefined
         lost.delete(key)
         const { saved, failed } = await convert({ request })
         if (failed && isPassing(failed.error)) lost.add(key)
@@ -82,7 +85,7 @@ function useConfirmFinished(target: DocumentKind) {
   const { confirm } = useDialogs()
   return useCallback(
     async ({ source, ids }: Conversion) => {
-      if (source === target || !('isClosed' in entityDefinitions[source].fieldDefinitions)) return true
+      if (!closes(source, target)) return true
       const number = recordKinds[source].number ?? 'number'
       const data = { id: null, [number]: null, isClosed: null }
       const filter = [{ id: { $in: [...ids] } }]
