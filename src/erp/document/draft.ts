@@ -91,8 +91,10 @@ export class Draft {
   #changes: readonly Entry[] = []
   /** The rows in the server's last answer. */
   #confirmed: readonly DraftRow[] = []
-  /** The record from which the server has created the draft, or as which the draft was last saved. */
-  #base: { updateTime: unknown; rows: readonly DraftRow[] }
+  /** The rows from which the server has created the draft, or as which the draft was last saved. */
+  #base: readonly DraftRow[]
+  /** The version in the server's last answer. Only a save changes it. */
+  #version: unknown
   #newStatus: AnyRecord = {}
   /** Undefined if the stored signature is unchanged. */
   #signature: AnyRecord | null | undefined
@@ -115,7 +117,7 @@ export class Draft {
     this.#server = server
     this.#take(document)
     this.stored = document
-    this.#base = { updateTime: document.updateTime, rows: this.#confirmed }
+    this.#base = this.#confirmed
   }
 
   subscribe = this.#listeners.subscribe
@@ -436,7 +438,7 @@ export class Draft {
     this.#show()
   }
 
-  #isSavedIn = ({ updateTime }: DraftDocument) => updateTime !== this.#base.updateTime
+  #isSavedIn = ({ updateTime }: DraftDocument) => updateTime !== this.#version
 
   /** Sends all changes again, because the server has lost the draft and created a new one. */
   #startAgain(document: DraftDocument) {
@@ -444,9 +446,9 @@ export class Draft {
       if (entry.state === 'applied') entry.isRepeated = true
       if (entry.state !== 'refused') entry.state = 'waiting'
     }
-    this.#confirmed = this.#base.rows
+    this.#confirmed = this.#base
     this.#take(document)
-    this.#base = { updateTime: document.updateTime, rows: this.#confirmed }
+    this.#base = this.#confirmed
   }
 
   /** Whether a changed record contains the lost draft. Otherwise a colleague has saved it. */
@@ -462,7 +464,7 @@ export class Draft {
 
   #noteSave(save: SaveChange, document: DraftDocument) {
     this.stored = document
-    this.#base = { updateTime: document.updateTime, rows: this.#confirmed }
+    this.#base = this.#confirmed
     this.#changes = this.#in('waiting', 'refused')
     if (this.#signature === save.signature) this.#signature = undefined
   }
@@ -472,6 +474,7 @@ export class Draft {
    * draft for the document.
    */
   #take({ id: _id, positionList, ...head }: DraftDocument, change?: Change) {
+    this.#version = head.updateTime
     const before = this.#confirmed
     const added = this.#in('waiting', 'sent', 'refused').flatMap(({ change }) =>
       change.kind === 'add' ? change.row : [],

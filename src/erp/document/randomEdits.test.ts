@@ -10,7 +10,7 @@ import type { AnyRecord } from '../../data/request.ts'
 import type { DocumentKind } from '../../model/documentKinds.ts'
 import { createDraft, deleteDraft, readDocument, sendChange } from './documentOperations.ts'
 import { Draft } from './draft.ts'
-import type { DraftRow } from './draftChanges.ts'
+import type { Change, DraftRow } from './draftChanges.ts'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }))
 afterEach(() => void vi.useRealTimers())
@@ -61,7 +61,10 @@ function addTo(draft: Draft, row: string) {
   draft.change({ kind: 'add', row, values })
 }
 
-/** Creates a draft on the server. `forget` drops it, as a restart of the server does. */
+/**
+ * Creates a draft on the server. `forget` drops it, as a restart of the server does. `finish` stores it, as a slow server
+ * does after the client has given up.
+ */
 async function open(client: ApolloClient, kind: DocumentKind) {
   const origin = { for: kind === 'inboundDeliveryNote' ? 'supplier' : 'customer', forId: 1 } as const
   const known = new Set(
@@ -92,6 +95,12 @@ async function open(client: ApolloClient, kind: DocumentKind) {
         clientThat(() => undefined),
         serverDraft.id,
       ),
+    finish: () =>
+      sendChange(
+        clientThat(() => undefined),
+        kind,
+        serverDraft.id,
+      )({ kind: 'save', with: {} } as Change, []),
   }
 }
 
@@ -256,4 +265,25 @@ test("does not mistake a colleague's save for its own after the server has lost 
   expect([draft.isDirty, stored()]).toEqual([true, ['corrected']])
   await save()
   expect([draft.isDirty, stored()]).toEqual([false, ['corrected', 'second']])
+})
+
+test('does not mistake an earlier save that the server has finished late for the last one', async () => {
+  let steps = Number.POSITIVE_INFINITY
+  const { draft, finish } = await open(
+    clientThat(() => (steps-- === 0 ? away : undefined)),
+    'offer',
+  )
+  const loseSave = async () => {
+    steps = 0
+    await Promise.all([draft.save().catch(() => undefined), vi.runAllTimersAsync()])
+    await draft.settle()
+  }
+  addTo(draft, 'first')
+  await vi.runAllTimersAsync()
+  await loseSave()
+  await finish()
+  addTo(draft, 'second')
+  await vi.runAllTimersAsync()
+  await loseSave()
+  expect(draft.isDirty).toBe(true)
 })
