@@ -195,33 +195,9 @@ test('a locked document becomes editable when it is free, and nothing is lost', 
 })
 
 test.describe('if the answer to a save is lost', () => {
-  test.use({ expectedErrors: [/50[04]/] })
+  test.use({ expectedErrors: [/504/] })
 
-  test('a new document closes as usual, and is stored once', async ({ page, server }) => {
-    await signIn(page, undefined, `${list('offer')}/details/new?template=customer:1`)
-    await note(page).fill('Nur einmal')
-    await server('fault', { on: 'persistShadowBzObject', lost: true })
-    await save(page).click()
-    await expect(save(page)).toHaveCount(0)
-    await expect(page.getByRole('alert')).toHaveCount(0)
-    await expect(page.getByRole('row', { name: 'Nur einmal' })).toHaveCount(1)
-  })
-
-  test('and the server fails to tell, the next save stores what the user has typed since', async ({ page, server }) => {
-    await signIn(page, undefined, `${list('offer')}/details/349`)
-    await note(page).fill('Erster Entwurf')
-    await server('fault', { on: 'persistShadowBzObject', lost: true })
-    await server('fault', { on: 'getShadowBzObject', status: 500, times: 2 })
-    await save(page).click()
-    await note(page).fill('Zweiter Entwurf')
-    await expect(page.getByText('von jemand anderem geändert')).toBeVisible()
-    // A click is no answer to a warning that has just appeared.
-    await page.waitForTimeout(1000)
-    await save(page).click()
-    await expect(page.getByRole('row', { name: 'Zweiter Entwurf' })).toBeVisible()
-  })
-
-  test('and the server cannot tell either, the next save does not store its file again', async ({ page, server }) => {
+  test('the next save does not store its file again', async ({ page, server }) => {
     await signIn(page, undefined, `${list('offer')}/details/349`)
     await tab(page, 'Anhänge').click()
     const chooser = page.waitForEvent('filechooser')
@@ -230,7 +206,6 @@ test.describe('if the answer to a save is lost', () => {
     const file = page.getByRole('dialog').getByRole('row', { name: /README/ })
     await expect(file).toHaveCount(1)
     await server('fault', { on: 'persistShadowBzObject', lost: true })
-    await server('fault', { on: 'getShadowBzObject', status: 504 })
     await save(page).click()
     await expect(page.getByText('Ups, etwas ist schiefgelaufen').first()).toBeVisible()
     await expect(save(page), 'the form learns that it is stored').toBeDisabled()

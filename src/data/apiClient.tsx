@@ -268,28 +268,26 @@ export const isPassing = (error: unknown) => !CombinedGraphQLErrors.is(error) &&
 /**
  * Prevents that a mutation is stored twice, if its context contains `find`. That function returns the answer if the server
  * has already stored the mutation. It is called when an answer is lost. From then on it is also called before each
- * mutation, because the user may be repeating one. `findLost` replaces it if the caller recognises a repeated one itself:
- * it is only called when the answer is lost.
+ * mutation, because the user may be repeating one.
  */
 function createSendOnceLink() {
   let isAnswerLost = false
   return new ApolloLink((operation, forward) => {
-    const { find, findLost = find } = operation.getContext() as { find?: Find; findLost?: Find }
-    if (!findLost) return forward(operation)
+    const { find } = operation.getContext() as { find?: () => Promise<ApolloLink.Result['data']> }
+    if (!find) return forward(operation)
     const send = async () => {
-      const stored = isAnswerLost && (await find?.())
+      const stored = isAnswerLost && (await find())
       return stored ? { data: stored } : firstValueFrom(forward(operation))
     }
-    const recover = async (error: unknown) => {
+    const findLost = async (error: unknown) => {
       isAnswerLost ||= isPassing(error)
-      const data = isPassing(error) && (await findLost().catch(() => undefined))
+      const data = isPassing(error) && (await find().catch(() => undefined))
       if (!data) throw error
       return { data }
     }
-    return from(send().catch(recover))
+    return from(send().catch(findLost))
   })
 }
-type Find = () => Promise<ApolloLink.Result['data']>
 
 /**
  * Repeats a request once with a new token if the server refuses the old one. Without a new token, the refusal stands.

@@ -7,7 +7,7 @@ import { recordKinds } from '../../model/kinds.ts'
 import { ObjectTypeByEntity } from '../../model/objectTypes.ts'
 import { withWholes } from '../positions/positionRows.ts'
 import { headFields, kindRules, positionFields } from './documentShapes.ts'
-import { type Change, type DraftDocument, type DraftRow, type FindSaved, serverIndex } from './draftChanges.ts'
+import { type Change, type DraftDocument, type DraftRow, serverIndex } from './draftChanges.ts'
 import { changeDraft, type DraftOperation, quietly, readDraft, withoutEmptyDates } from './draftRequests.ts'
 
 /** What a draft is created from: a stored document, or a new one for a company or project. */
@@ -57,29 +57,27 @@ const operationsOf = (kind: DocumentKind) =>
   }) as const satisfies Record<string, DraftOperation>
 type Operation = keyof ReturnType<typeof operationsOf>
 
-/** The fields of a document, as a draft and as stored. */
-export const documentShape = (kind: DocumentKind) => ({
-  id: null,
+/**
+ * The fields of a draft. They do not include the id, because other components would mistake the draft for the document.
+ */
+const draftShape = (kind: DocumentKind) => ({
   ...headFields[kind],
   positionList: [positionFields[kind]] as const,
   customFieldList: [{ key: null, value: null }] as const,
 })
+/** The fields of the stored document, which the server also returns after a save. */
+export const storedShape = (kind: DocumentKind) => ({ ...draftShape(kind), id: null })
 
 const readPositions = (document: DraftDocument): DraftDocument => ({
   ...document,
   positionList: withWholes(document.positionList),
 })
 
-async function run(
-  client: ApolloClient,
-  operation: Operation,
-  kind: DocumentKind,
-  variables: object,
-  findSaved?: FindSaved,
-) {
-  const fields = buildFieldSpecs({ id: null, data: { [kind]: documentShape(kind) } }, 'modifyShadowBzObjectResult')
+async function run(client: ApolloClient, operation: Operation, kind: DocumentKind, variables: object) {
+  const document = operation === 'save' ? storedShape(kind) : draftShape(kind)
+  const fields = buildFieldSpecs({ id: null, data: { [kind]: document } }, 'modifyShadowBzObjectResult')
   const context = operation === 'create' || operation === 'save' ? { batch: false } : undefined
-  const { id, data } = await changeDraft(client, operationsOf(kind)[operation], fields, variables, context, findSaved)
+  const { id, data } = await changeDraft(client, operationsOf(kind)[operation], fields, variables, context)
   return { id, data: readPositions(data as DraftDocument) }
 }
 
@@ -101,7 +99,7 @@ const DELETE = gql`
 `
 
 export async function readDocument(client: ApolloClient, kind: DocumentKind, id: string) {
-  const fields = buildFieldSpecs({ [kind]: documentShape(kind) }, 'shadowBzObject')
+  const fields = buildFieldSpecs({ [kind]: draftShape(kind) }, 'shadowBzObject')
   const draft = await readDraft(client, ['GetShadowBzObject', 'getShadowBzObject', 'id ID'], fields, id)
   return draft ? readPositions(draft as DraftDocument) : undefined
 }
@@ -111,8 +109,7 @@ export const sendChange =
   (client: ApolloClient, kind: DocumentKind, id: string) =>
   async (change: Change, rows: readonly DraftRow[]): Promise<DraftDocument> => {
     if (change.kind === 'rebuild') throw new Error('Positions are not made anew from other documents.')
-    const findSaved = change.kind === 'save' ? change.findSaved : undefined
-    const { data } = await run(client, change.kind, kind, { id, ...variablesOf(kind, change, rows) }, findSaved)
+    const { data } = await run(client, change.kind, kind, { id, ...variablesOf(kind, change, rows) })
     return data
   }
 

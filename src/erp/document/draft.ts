@@ -245,11 +245,7 @@ export class Draft {
     const again = this.#takeBack(({ state }) => state === 'refused')
     return new Promise((resolve, reject) => {
       const signature = this.#signature
-      const findSaved = async () => {
-        const draft = await this.#server.read()
-        return draft && this.#isSavedIn(draft) ? draft : undefined
-      }
-      this.#queue([...again, { kind: 'save', with: relations, signature, findSaved, resolve, reject, onFoundLater }])
+      this.#queue([...again, { kind: 'save', with: relations, signature, resolve, reject, onFoundLater }])
     })
   }
 
@@ -420,7 +416,7 @@ export class Draft {
     try {
       const draft = await this.#server.read()
       const document = draft ?? (await this.#server.renew(this.#unansweredHead))
-      const isSaved = this.#isSavedIn(document) && (!!draft || this.#isAsSent(document))
+      const isSaved = document.updateTime !== this.#version && (!!draft || this.#isAsSent(document))
       if (draft || (change.kind === 'save' && isSaved)) this.#take(document, change)
       else this.#startAgain(document)
       if (change.kind === 'save' && isSaved) {
@@ -437,8 +433,6 @@ export class Draft {
     this.#unanswered = undefined
     this.#show()
   }
-
-  #isSavedIn = ({ updateTime }: DraftDocument) => updateTime !== this.#version
 
   /** Sends all changes again, because the server has lost the draft and created a new one. */
   #startAgain(document: DraftDocument) {
@@ -469,11 +463,8 @@ export class Draft {
     if (this.#signature === save.signature) this.#signature = undefined
   }
 
-  /**
-   * Continues with an answer of the server. The head does not contain the id, because other components would mistake the
-   * draft for the document.
-   */
-  #take({ id: _id, positionList, ...head }: DraftDocument, change?: Change) {
+  /** Continues with an answer of the server. */
+  #take({ positionList, ...head }: DraftDocument, change?: Change) {
     this.#version = head.updateTime
     const before = this.#confirmed
     const added = this.#in('waiting', 'sent', 'refused').flatMap(({ change }) =>

@@ -59,14 +59,11 @@ interface RebuildChange {
 }
 /** The changed files of a record, by kind of change. */
 export type Relations = Readonly<Record<string, Readonly<Record<string, readonly unknown[]>>>>
-export type FindSaved = () => Promise<DraftDocument | undefined>
 export interface SaveChange {
   readonly kind: 'save'
   /** Further variables of the save operation. */
   readonly with: Relations
   readonly signature: AnyRecord | null | undefined
-  /** Called if the answer was lost. Returns the saved draft if the server has stored it. */
-  readonly findSaved: FindSaved
   readonly resolve: (saved: AnyRecord) => void
   readonly reject: (error: unknown) => void
   readonly onFoundLater: () => void

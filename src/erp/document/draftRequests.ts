@@ -1,7 +1,6 @@
 import type { ApolloClient } from '@apollo/client'
 import type { AnyRecord } from '../../data/request.ts'
 import { buildMutation, buildQuery, type QueryRequest } from '../../model/operation.ts'
-import type { FindSaved } from './draftChanges.ts'
 
 /** Operation name, field and arguments of a server operation. Our variables have the same names as the arguments. */
 export type DraftOperation = readonly [operationName: string, field: string, args: string]
@@ -20,24 +19,17 @@ export const quietly = { batch: false, background: true }
 /** Answers hold up to a thousand rows that no other component reads, so caching them only costs time. */
 const uncached = { fetchPolicy: 'no-cache', context: quietly } as const
 
-/** Changes a draft. The server answers with the whole draft, or `findSaved` does if the answer was lost. */
+/** Changes a draft. The server answers with the whole draft. */
 export async function changeDraft(
   client: ApolloClient,
   operation: DraftOperation,
   fields: Fields,
   variables: object,
   context: object = quietly,
-  findSaved?: FindSaved,
 ) {
   const { query: mutation } = buildMutation(requestOf(operation, fields))
+  const { data } = await client.mutate<AnyRecord>({ ...uncached, mutation, variables, context })
   const [, field] = operation
-  const findLost = findSaved && (() => findSaved().then((data) => data && { [field]: { data } }))
-  const { data } = await client.mutate<AnyRecord>({
-    ...uncached,
-    mutation,
-    variables,
-    context: { ...context, findLost },
-  })
   const result = data?.[field]
   if (!result?.data) throw new Error(`${field} answered without a document.`)
   return result as { id: string; data: AnyRecord }

@@ -9,9 +9,9 @@ import {
   createDraft,
   type DraftOrigin,
   deleteDraft,
-  documentShape,
   readDocument,
   sendChange,
+  storedShape,
 } from './documentOperations.ts'
 import { kindRules } from './documentShapes.ts'
 import { usePartnerQuestion } from './PartnerQuestion.tsx'
@@ -29,7 +29,7 @@ const draftsOf = Object.fromEntries(
     kind,
     {
       entity: kind,
-      stored: documentShape(kind),
+      stored: storedShape(kind),
       create: (client, origin) => createDraft(client, kind, origin),
       send: (client, { id }) => sendChange(client, kind, id),
       read: (client, id) => readDocument(client, kind, id),

@@ -2,13 +2,7 @@ import { type ApolloClient, gql } from '@apollo/client'
 import { type AnyRecord, type AnyShape, buildFieldSpecs } from '../../data/request.ts'
 import { mapInputToApi } from '../../data/save.ts'
 import { MAX_NUMBER } from '../document/documentOperations.ts'
-import {
-  type Change,
-  type DraftDocument,
-  type DraftRow,
-  type FindSaved,
-  serverIndex,
-} from '../document/draftChanges.ts'
+import { type Change, type DraftDocument, type DraftRow, serverIndex } from '../document/draftChanges.ts'
 import { changeDraft, type DraftOperation, quietly, readDraft, withoutEmptyDates } from '../document/draftRequests.ts'
 import type { Drafts } from '../document/useDraftSource.ts'
 import { bookingFields, invoiceFields, linkedDocuments } from './invoiceFields.ts'
@@ -41,21 +35,19 @@ const operations = {
 } as const satisfies Record<string, DraftOperation>
 type Operation = keyof typeof operations
 
-const draftShape: AnyShape = { id: null, ...invoiceFields, buchungen: [bookingFields] }
+const draftShape: AnyShape = { ...invoiceFields, buchungen: [bookingFields] }
 const stored: AnyShape = { ...draftShape, ...linkedDocuments }
+/** The answer to a save includes the id of the stored invoice. */
+const shapes: { [operation in Operation]?: AnyShape } = { create: stored, save: { ...draftShape, id: null } }
 
-/** Leaves an invoice as it is that already has its rows. */
-const withRows = ({ buchungen, ...head }: AnyRecord): DraftDocument => ({ positionList: buchungen ?? [], ...head })
+const withRows = ({ buchungen, ...head }: AnyRecord): DraftDocument => ({ ...head, positionList: buchungen ?? [] })
 
-async function run(client: ApolloClient, operation: Operation, variables: object, findSaved?: FindSaved) {
-  const fields = buildFieldSpecs(
-    { id: null, data: operation === 'create' ? stored : draftShape },
-    'modifyShadowREResult',
-  )
+async function run(client: ApolloClient, operation: Operation, variables: object) {
+  const fields = buildFieldSpecs({ id: null, data: shapes[operation] ?? draftShape }, 'modifyShadowREResult')
   // Errors of other operations are shown in the fields or rows.
   const isTold = operation === 'create' || operation === 'save' || 'recreate' in variables
   const context = isTold ? { batch: false } : undefined
-  const { id, data } = await changeDraft(client, operations[operation], fields, variables, context, findSaved)
+  const { id, data } = await changeDraft(client, operations[operation], fields, variables, context)
   return { id, data: withRows(data) }
 }
 
@@ -100,8 +92,8 @@ const idsOf = (records: AnyRecord[] | null | undefined) => (records ?? []).map((
 
 async function sendRowChange(client: ApolloClient, id: string, change: RowChange, rows: readonly DraftRow[]) {
   const idOf = (key: string) => rows.find((row) => row.key === key)?.id
-  const ask = async (operation: Operation, variables: object, findSaved?: FindSaved) =>
-    (await run(client, operation, { id, ...variables }, findSaved)).data
+  const ask = async (operation: Operation, variables: object) =>
+    (await run(client, operation, { id, ...variables })).data
   switch (change.kind) {
     case 'add':
       return ask('add', {})
@@ -129,7 +121,7 @@ async function sendRowChange(client: ApolloClient, id: string, change: RowChange
     case 'rebuild':
       return ask('add', { fromOrders: change.orders, fromDeliveryNotes: change.deliveryNotes, recreate: true })
     case 'save':
-      return ask('save', { removeShadowBzObject: false, ...change.with }, change.findSaved)
+      return ask('save', { removeShadowBzObject: false, ...change.with })
   }
 }
 type RowChange = Exclude<Change, { kind: 'head' }>

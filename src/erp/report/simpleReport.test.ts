@@ -6,7 +6,7 @@ import { md5 } from '../../../sandbox/sessions.ts'
 import { SettingsCatalogue } from '../../core/settings/catalogue.ts'
 import { type AnyRecord, buildListQuery } from '../../data/request.ts'
 import { type DocumentKind, documentKinds } from '../../model/documentKinds.ts'
-import { documentShape } from '../document/documentOperations.ts'
+import { storedShape } from '../document/documentOperations.ts'
 import { simpleReport } from './simpleReport.ts'
 
 /** The printed texts, with one line for each table row. */
@@ -200,7 +200,7 @@ const numberIn = (text = '') => Number(/^[-\d.,]*/.exec(text)![0].replaceAll('.'
 const cents = (amount: number) => Math.sign(amount) * Math.round(Number((Math.abs(amount) * 100).toPrecision(12)))
 
 test.each(documentKinds)('the receiver of any %s can check its lines, discounts and totals', async (kind) => {
-  const data = { ...documentShape(kind), grossValue: null }
+  const data = { ...storedShape(kind), grossValue: null }
   const { query, variables, queryName } = buildListQuery({ untyped: true, entity: kind, data }, 500)
   const request = { method: 'POST', headers, body: JSON.stringify({ query: print(query), variables }) }
   const answer = await (await sandbox.fetch(new Request('http://x/graphql', request))).json()
