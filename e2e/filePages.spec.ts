@@ -107,9 +107,10 @@ test("the list behind a widget keeps the conditions of the company's layout unti
 })
 
 test('a record without a text has a name in its widget', async ({ page, server }) => {
-  await server('put', 'offer', { code: 900_000, hinweis: '', memo: '', datum: '2099-01-01T00:00:00Z', kundenCode: 1 })
+  const note = { code: 900_000, titel: '', datum: '2099-01-01T00:00:00Z' }
+  await server('put', 'note', { ...note, sDObjMemberCode: 1, sDObjType: 'KUNDE' })
   await signIn(page, undefined, '/t-1/customers/1')
-  await expect(records(page, 'Angebote').first()).toContainText('Ohne Bezeichnung')
+  await expect(records(page, 'Notizen').first()).toContainText('Ohne Bezeichnung')
 })
 
 test('the list behind a widget keeps the contact', async ({ page }) => {

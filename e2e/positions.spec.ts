@@ -130,8 +130,12 @@ test.describe('at a desk', () => {
       await expect(alert).toHaveText('Nichts gefunden')
       expect(await values()).toEqual(['12', 'kg', '99,95'])
       // Another article for the same row.
+      await cell(page, 1, 'totalPriceNet').click()
       await page.getByRole('button', { name: 'Pumpp' }).click()
       await expect(page.getByPlaceholder('Artikel suchen')).toBeFocused()
+      await expect(
+        page.locator('[data-index="4"][aria-selected=true], [data-index="4"] [aria-selected=true]'),
+      ).toHaveCount(1)
       await page.keyboard.type('Pumpe')
       if (!delay) await expect(page.getByRole('option').first()).toContainText('Pumpe')
       await type(confirm, '13', 'Enter')

@@ -22,7 +22,7 @@ import { columnTracks, FOOTER_REM } from '../../tables/grid/sticky.ts'
 import { TableHeader } from '../../tables/grid/TableHeader.tsx'
 import type { TableInstance } from '../../tables/grid/types.ts'
 import { neighbour, selectRow } from '../../tables/grid/useRowEvents.ts'
-import { useRowPresses } from '../../tables/grid/useRowPresses.ts'
+import { extendsSelection, indexOf as indexOfRow, rowOf, useRowPresses } from '../../tables/grid/useRowPresses.ts'
 import { useScrollEdges } from '../../tables/grid/useScrollEdges.ts'
 import { TableContext, useTableInputs, useTableValue } from '../../tables/grid/useTable.tsx'
 import type { Action } from '../../ui/buttons/actions.ts'
@@ -151,6 +151,12 @@ export function EditableGrid(props: EditableGridProps) {
     },
     onLongPress: (index) => table.toggleRowSelected(table.rows[index]!.id),
   })
+  /** A picker opens without a click on its row. The row must be selected, because buttons outside act on the selection. */
+  const selectRowOfPicker = (event: MouseEvent) => {
+    const picker = (event.target as Element).closest('[data-column] button')
+    const row = picker && !extendsSelection(event) && rowOf(picker)
+    if (row) table.setSelectedRows([table.rows[indexOfRow(row)]!.id])
+  }
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.target !== event.currentTarget) return
     const selected = selectedRows[0]
@@ -232,7 +238,13 @@ export function EditableGrid(props: EditableGridProps) {
           reordableColumns={arrangeable}
           resizableColumns={arrangeable}
         />
-        <div ref={dropRef} role="rowgroup" className={`${gridCss.items} ${css.items}`} {...presses}>
+        <div
+          ref={dropRef}
+          role="rowgroup"
+          className={`${gridCss.items} ${css.items}`}
+          {...presses}
+          onClick={selectRowOfPicker}
+        >
           <Rows
             rows={rows}
             scroller={scroller}
