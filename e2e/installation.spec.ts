@@ -136,6 +136,8 @@ test('users upload large files, see changes of colleagues, and keep their text d
   installation,
 }) => {
   test.slow()
+  // Otherwise the browser loads the code of other screens in advance, and misses nothing after the update.
+  await page.addInitScript(() => Object.assign(window, { requestIdleCallback: () => 0 }))
   await signInByHand(page)
   await page.getByRole('row', { name: /Andreas Busch/ }).waitFor()
   installation.sandbox.controls.put('customer', { code: 1, ort: 'Wittlich' })

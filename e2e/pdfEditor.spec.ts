@@ -185,7 +185,10 @@ test.describe('on a phone', () => {
     await stroke(page, { x: x + 5, y: line }, { x: x + 60, y: line })
     await expect(viewer(page).locator('.highlightEditor')).toHaveCount(1)
     await expect(settings).toBeHidden()
-    await tool.tap()
-    await expect(settings).toBeVisible()
+    // Right after a stroke, the browser may take a tap for its end.
+    await expect(async () => {
+      await tool.tap()
+      await expect(settings).toBeVisible({ timeout: 500 })
+    }).toPass()
   })
 })

@@ -74,7 +74,7 @@ export const test = base.extend<Fixtures & { own: { origin: string } }, { firstP
   },
   expectedErrors: [[], { option: true }],
   context: async ({ browser, context, expectedErrors }, use) => {
-    // Disables the preloading of code, so that tests do not wait for screens that they never open.
+    // What waits for an idle browser then waits only for a timer: while many tests run, browsers are hardly ever idle.
     await context.addInitScript(() => Object.assign(window, { requestIdleCallback: undefined }))
     const errors: string[] = []
     const note = (text: string) => {
