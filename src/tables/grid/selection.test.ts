@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import { type SelectionClick, type SelectionRules, selectByClick } from './selection.ts'
+import { createTable } from './table.ts'
 import { type LastClick } from './types.ts'
 
 const rowIds = ['1', '2', '3', '4', '5', '6', '7', '8', '9']
@@ -82,4 +83,12 @@ const cases: Record<string, Case> = {
 test.each(Object.entries(cases))('%s', (_, { selected = [], last, click, rules, result }) => {
   const after = selectByClick({ selected, last }, { ...plain, ...click }, rowIds, { multiple: true, ...rules })
   expect(after?.selected.toSorted()).toEqual(result)
+})
+
+test('a row is not added to those that a search has hidden', () => {
+  const table = createTable({ data: [{ id: 1 }, { id: 2 }] })
+  table.setSelectedRows(['1'])
+  table.receive({ data: [{ id: 2 }] })
+  table.toggleRowSelected('2')
+  expect(table.state.selectedRowIds).toEqual({ 2: true })
 })

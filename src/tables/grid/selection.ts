@@ -52,9 +52,9 @@ export function selectByClick(
   return { selected: isSelected ? others : [...others, rowId], last: { rowId, selected: !isSelected } }
 }
 
-/** The selected rows to which the user adds more. Changes can have moved some into a closed group, out of sight. */
-export function selectedInSight({ rows, state: { selectedRowIds, groupBy } }: TableInstance) {
-  const selected = Object.keys(selectedRowIds)
+/** The selected rows to which the user adds more, without those that a search or a closed group has hidden. */
+export function selectedInSight({ rows, selectedFlatRows, state: { groupBy } }: TableInstance) {
+  const selected = selectedFlatRows.map(({ id }) => id)
   if (!groupBy.length || !selected.length) return selected
   const shown = new Set(rows.map((row) => row?.id))
   return selected.filter((id) => shown.has(id))
