@@ -72,6 +72,17 @@ test('a typed address is that of its contact, and not that of another with a lon
     await expect(recipients(page)).toHaveAccessibleName(/: anna@neun.example$/i)
     await expect(button(page, /^Kontakt/)).toHaveAccessibleName(/Anna Berg/)
   }
+
+  // The typed address is no recipient if the user chooses another one that it has found.
+  for (const key of ['Tab', 'Escape']) {
+    await page.goto(`${list}/details/new`)
+    await expect(button(page, /^An( |$)/)).toBeFocused()
+    await page.keyboard.type('anna@neun.example')
+    await page.getByRole('option', { name: 'hanna@neun.example' }).click()
+    await page.keyboard.press(key)
+    await expect(page.getByRole('combobox', { name: 'Suchen' })).toBeHidden()
+    await expect(recipients(page)).toHaveAccessibleName(/: hanna@neun.example$/)
+  }
 })
 
 test('a quoted mail can neither cover the answer nor tell its sender that it is read', async ({ page, server }) => {

@@ -10,6 +10,7 @@ import type { PickerProps } from '../../pickers/FixedDataPicker.tsx'
 import { ListPicker } from '../../pickers/ListPicker.tsx'
 import { ClosePickerContext, ConfirmedSearchContext } from '../../pickers/PickerPopover.tsx'
 import { matchesWords, type PickerTabConfig, toItemArray } from '../../pickers/picker.ts'
+import { TypedTextContext } from '../../pickers/typedText.tsx'
 import text from '../../ui/look/text.module.css'
 import css from './EmailTab.module.css'
 import { recipientFields } from './knownRecipients.ts'
@@ -39,7 +40,10 @@ export function MailRecipientPicker({ businessPartner, ...picker }: Props) {
   const confirmedSearch = use(ConfirmedSearchContext)
   const [typed, setTyped] = useState('')
   const { complete, rest } = typedAddresses(typed)
+  const unanswered = use(TypedTextContext)
   const takeAddresses = () => {
+    // After a choice, the search field still shows the text that has led to it.
+    const { complete, rest } = typedAddresses(unanswered.get())
     const chosen = toItemArray(picker.value)
     const known = chosen.map(({ mailAddress }) => bareAddress(mailAddress))
     const added = complete.filter((address) => !known.includes(address)).map(freeAddressRecipient)
