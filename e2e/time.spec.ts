@@ -234,6 +234,23 @@ test('the ticket of stored hours can be replaced by that of another project', as
   expect((await sent).input).toMatchObject({ projectCode: 215, sDObjMemberCode: 299, ticketNumber: 1500 })
 })
 
+test('the activity of new hours stays when their project is chosen after it', async ({ page, server }) => {
+  const name = 'project time tracking show service item'
+  await server('put', 'setting', { name, settingType: 'GLOBAL', value: 'true' })
+  await storeSession(page)
+  await openProjectTimes(page)
+  await button(page, 'Projektzeit hinzufügen').last().click()
+  const form = page.getByRole('dialog', { name: 'Projektzeit' })
+  await page.keyboard.type('0130')
+  for (const field of [/^Tätigkeit/, /^Projekt/]) {
+    await form.getByRole('button', { name: field }).click()
+    await page.getByRole('option').first().click()
+  }
+  const sent = sentBy(page, 'upsertZeiterfassung')
+  await form.getByRole('button', { name: 'Speichern' }).click()
+  expect((await sent).input.taetigkeitCode).toBeGreaterThan(0)
+})
+
 test('hours can be typed while their ticket is being saved', async ({ page }) => {
   await signIn(page)
   await page.goto('/t-1/more/entity/ticket')

@@ -128,7 +128,17 @@ function useProjectTimeDefaults({ params, isEditMode }: MaskConfig): ProjectTime
   const user = useUser()
   const me = { id: user?.benutzerCode ?? 0, displayName: user?.displayName ?? '' }
   const period = useSuggestedPeriod(params, { skip: isEditMode })
-  return { timeTrackingKind: lastKind(), pause: 0, amount: 0, comment: '', user: me, users: [me], ...period }
+  return {
+    timeTrackingKind: lastKind(),
+    pause: 0,
+    amount: 0,
+    comment: '',
+    user: me,
+    users: [me],
+    // If it were missing, the first choice would set it, which clears the activity.
+    position: null,
+    ...period,
+  }
 }
 
 /** The form with the company's fields and billing rules. */
