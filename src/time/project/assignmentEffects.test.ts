@@ -303,6 +303,35 @@ test.each<[what: string, choices: Parameters<typeof choose>[2], project: object 
     { id: 14 },
     null,
   ],
+  [
+    'an order of another customer is chosen, and then their project',
+    [
+      ['project', ofAnna],
+      ['contract', { id: 6, businessPartnerContactCombined: { businessPartner: partner(bert) }, project: null }],
+      ['project', ofBert],
+    ],
+    ofBert,
+    { id: 6 },
+  ],
+  [
+    'the project of an order is corrected',
+    [
+      ['contract', { id: 5, project: ofAnna }],
+      ['project', { ...ofAnna, id: 14 }],
+    ],
+    { id: 14 },
+    null,
+  ],
+  [
+    'the project of a ticket is corrected, and then an order is chosen',
+    [
+      ['ticket', { id: 7, project: ofAnna, contract: null }],
+      ['project', { ...ofAnna, id: 14 }],
+      ['contract', { id: 6, project: null }],
+    ],
+    { id: 14 },
+    { id: 6 },
+  ],
 ])('the shown project and order of an hour if %s', (_, choices, project, contract) => {
   const shown: Assignment[] = ['project', 'customer', 'contract', 'ticket']
   const expected = {

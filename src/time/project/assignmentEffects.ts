@@ -36,7 +36,7 @@ export const isNamed = (name: Name, values: Records) =>
 export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRules<'timeTracking'>['effects'] {
   const choose =
     (name: Name): FieldEffect<'timeTracking'> =>
-    (record: Found, previous: Found, { values, before, chosen }) => {
+    (record: Found, _previous: Found, { values, before, chosen }) => {
       if (!chosen.has(name)) return undefined
       const now: Records = { [name]: record }
       /** Adds the records that a record names, unless others have taken their place. */
@@ -52,22 +52,21 @@ export function assignmentEffects(shown: Record<Assignment, boolean>): FieldRule
         return differ(customer, owner) || (other === 'contract' && differ(project, record?.project))
       }
       const { contract } = values
-      // A project brings no order, and another project does not keep that of the previous one.
-      const losesOrder = !contract || !record || (previous && !isSame(contract.project, record))
-      if (name === 'project' && losesOrder) now.contract = null
+      // A project brings no order, and does not keep that of another project.
+      if (name === 'project' && (!contract || !record || differ(contract.project, record))) now.contract = null
       // A ticket does not replace the order that the user has chosen.
       const keepsOrder =
         name === 'ticket' && !!contract && shown.contract && chosen.has('contract') && !isOfOther('contract')
       if (keepsOrder) now.contract = contract
       addNamed(name, record)
       if (keepsOrder) addNamed('contract', contract)
-      for (const other of names) {
-        if (other in now || !values[other] || !(shown[other] || other === 'ticket') || isOfOther(other)) continue
+      const kept = names.filter((other) => {
+        if (other in now || !values[other] || !(shown[other] || other === 'ticket') || isOfOther(other)) return false
         // After clearing a record, the user can also clear the others that they see.
-        if (record && name !== 'customer' && !chosen.has(other) && isNamed(other, before)) continue
-        now[other] = values[other]
-        addNamed(other, now[other])
-      }
+        return !record || name === 'customer' || chosen.has(other) || !isNamed(other, before)
+      })
+      for (const other of kept) now[other] = values[other]
+      for (const other of kept) addNamed(other, now[other])
       // The project of a stored entry can lack its customer.
       if (!now.customer && now.project && now.project.customer === undefined) now.customer = values.customer
       return {
