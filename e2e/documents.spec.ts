@@ -101,11 +101,13 @@ test.describe('if the answer to a conversion is lost', () => {
     await expect(apply).toBeEnabled()
   })
 
-  for (const [kind, target] of [
-    ['offer', 'Angebot'],
-    ['invoice', 'Lieferschein'],
+  for (const [kind, target, state] of [
+    ['offer', 'Angebot', 'stays open'],
+    ['invoice', 'Lieferschein', 'stays open'],
+    ['offer', 'Rechnung', 'was closed before'],
   ] as const)
-    test(`the next attempt asks, too, if the ${kind} stays open`, async ({ page, server }) => {
+    test(`the next conversion to "${target}" asks, too, if the ${kind} ${state}`, async ({ page, server }) => {
+      if (state === 'was closed before') await server('put', 'offer', { code: 350, abgeschlossen: true })
       await signIn(page, undefined, list(kind))
       await page.getByRole('row', { name: /,\d\d/ }).first().click()
       let attempts = 0

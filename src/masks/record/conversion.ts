@@ -61,7 +61,9 @@ export function useErpObjectConversion(target: DocumentKind) {
       const key = JSON.stringify(request)
       const send = async () => {
         if (!isRepeated && !(await isStillWanted({ source, ids }))) return undefined
-        if (!closes(source, target) && lost.has(key) && (await beginCreate()({})) === 'unknown') return undefined
+        // Documents that were closed before do not tell whether the lost conversion was made.
+        const isTold = !isRepeated && closes(source, target)
+        if (!isTold && lost.has(key) && (await beginCreate()({})) === 'unknown') return undefined
         lost.delete(key)
         const { saved, failed } = await convert({ request })
         if (failed && isPassing(failed.error)) lost.add(key)
