@@ -298,11 +298,11 @@ export class Draft {
   async #send(entry: Entry) {
     const { change } = entry
     if (hasUnreadable(change)) throw new NotSent(t('ERROR.INVALID_VALUE'))
+    const missing = missingOf(change, this.#confirmed)
     const shown = this.rows.find(({ key }) => 'row' in change && key === change.row)
-    if (shown && addsParts(change) && !entry.isRepeated) checkForParts(change, shown)
+    if (missing && shown && addsParts(change) && !entry.isRepeated) checkForParts(change, shown)
     const refused = this.#changes.slice(0, this.#changes.indexOf(entry)).find(({ state }) => state === 'refused')
     if (change.kind === 'save' && refused) throw refused.error
-    const missing = missingOf(change, this.#confirmed)
     const { head } = this
     let answer: DraftDocument | undefined
     entry.state = 'sent'

@@ -201,6 +201,19 @@ test.each<[string, DocumentKind, string[]]>([
   expect(saved.positionList.map(({ longtext }: AnyRecord) => longtext)).toEqual(expected)
 })
 
+test('takes apart a bill of materials although the answer to it was lost', async () => {
+  let steps = Number.POSITIVE_INFINITY
+  const client = clientThat(() => (steps-- === 0 ? away : undefined))
+  const { draft } = await open(client, 'offer')
+  steps = 1
+  const values = { positionKind: 'STUECKLISTE', articleId: 46, bomStyle: 'BOM_STYLE_2' }
+  draft.change({ kind: 'add', row: 'set', values })
+  draft.change({ kind: 'edit', row: 'set', values: { amount: 5 } })
+  draft.leaveRow()
+  await vi.runAllTimersAsync()
+  expect([draft.refusals.size, draft.rows.map(({ amount }) => amount)]).toEqual([0, [5, 10, 15]])
+})
+
 test('continues with a save whose answer was lost, also after the server has lost the draft', async () => {
   let steps = Number.POSITIVE_INFINITY
   const client = clientThat(() => (steps-- === 0 ? away : undefined))
