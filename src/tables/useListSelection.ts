@@ -32,8 +32,8 @@ interface Options {
 
 /**
  * Selects new records, scrolls to them, and deselects records that the list no longer contains. A single record in the
- * preview stays until the user selects or searches something else. Returns the selected records whose rows are not
- * loaded.
+ * preview stays until the user selects or searches something else, and so do several that the user changes there. Returns
+ * the selected records whose rows are not loaded.
  */
 export function useListSelection(table: TableInstance, options: Options) {
   const { request, data, isAnswered, keepsPlace = false, hasPreview = false } = options
@@ -43,9 +43,13 @@ export function useListSelection(table: TableInstance, options: Options) {
   const search = useTableValue(({ state }) => state.searchFilterText, table)
   /** The last search whose result the selection was compared with. */
   const [compared, setCompared] = useState(search)
+  const selection = selected.join()
+  /** The last selection of which the user has changed a record. The next field must change the same records. */
+  const [changed, setChanged] = useState<string>()
   const loaded = useMemo(() => new Set(recordsIn(data).map(({ id }) => String(id))), [data])
   const unknown = [...new Set([...selected, ...(created ? [created] : [])])].filter((id) => !loaded.has(id))
-  const staysOpen = hasPreview && selected.length === 1 && !created && compared === search
+  const isOpen = hasPreview && (selected.length === 1 || changed === selection)
+  const staysOpen = isOpen && !created && compared === search
   const hasIds = 'id' in request.data
   const { data: elsewhere, ...answer } = useDataProvider(
     {
@@ -73,6 +77,7 @@ export function useListSelection(table: TableInstance, options: Options) {
   useEntityEvents((event) => {
     if (event.entity !== (table.entity ?? entity)) return
     if (event.type === 'delete') deselect(event.ids)
+    else if (selected.includes(String(event.data?.id))) setChanged(selection)
     else if (event.isNew && selected.length <= (keepsPlace ? 0 : 1)) showCreated(String(event.data?.id))
   })
   const deselectMissing = useEffectEvent((ids: string[]) => {
