@@ -131,6 +131,35 @@ test('words that are typed into a record again and again arrive in order, howeve
   await server('clearFaults')
 })
 
+test('Escape takes back what was typed since the last Enter, even if the server is still saving', async ({
+  page,
+  server,
+}) => {
+  await openList(page, 'note')
+  await page.getByRole('row').nth(2).click()
+  await server('fault', { on: 'upsertNotiz', delay: 1500 })
+  await title(page).fill('Neuer Titel')
+  await title(page).press('Enter')
+  await title(page).press('End')
+  await page.keyboard.type('!')
+  await page.keyboard.press('Escape')
+  await expect(row(page, 'Neuer Titel')).toBeVisible()
+  await expect(title(page)).toHaveValue('Neuer Titel')
+})
+
+test('Escape shows the title of a colleague that arrives while the user is typing', async ({ page, server }) => {
+  await page.routeWebSocket(/./, (socket) => void socket.close())
+  await openList(page, 'note')
+  await page.getByRole('row').nth(2).click()
+  await expect(day(page)).toHaveValue(/\d/)
+  await server('put', 'note', { code: 599, titel: 'Vom Kollegen', datum: '2099-04-17T00:00:00Z' })
+  await server('fault', { delay: 700, times: 5 })
+  await title(page).fill('Verschrieben')
+  await expect(day(page)).toHaveValue('17.04.2099')
+  await title(page).press('Escape')
+  await expect(title(page)).toHaveValue('Vom Kollegen')
+})
+
 test('the next record receives what the user enters while the previous one is still shown', async ({
   page,
   server,

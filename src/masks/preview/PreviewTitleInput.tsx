@@ -1,4 +1,4 @@
-import { type ComponentProps, useState } from 'react'
+import { type ComponentProps, useRef, useState } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../fields/binding.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
@@ -35,7 +35,7 @@ const MaskTitleInput = withMaskLock(function TitleInput({ disabled, isInUse, isW
   )
 })
 
-/** The editable title of the record. Enter saves it, Escape restores the stored one. */
+/** The editable title of the record. Enter saves it, Escape takes back what was typed, or else a refused title. */
 export function PreviewTitleInput({ name, hint, ...events }: Pick<Props, 'hint'> & { name: string } & EditEvents) {
   const { field, formState } = useMaskController({ name })
   const { value, onChange, ref, error } = field
@@ -44,6 +44,9 @@ export function PreviewTitleInput({ name, hint, ...events }: Pick<Props, 'hint'>
   const [isInUse, setInUse] = useState(false)
   // Does not shrink after typing: the fields below would move away from the click that leaves the title.
   const [isWhole, setWhole] = useState(false)
+  const stored = formState.defaultValues?.[name]
+  /** The title that was not stored yet when the user returned to it. */
+  const unsaved = useRef<string>(undefined)
   return (
     <MaskTitleInput
       {...events}
@@ -66,6 +69,7 @@ export function PreviewTitleInput({ name, hint, ...events }: Pick<Props, 'hint'>
       onFocus={(event) => {
         setInUse(true)
         setWhole(true)
+        unsaved.current = value === stored ? undefined : value
         events.onFocus(event)
       }}
       onBlur={(event) => {
@@ -79,7 +83,8 @@ export function PreviewTitleInput({ name, hint, ...events }: Pick<Props, 'hint'>
         if (key !== 'Escape' && key !== 'Enter') return
         // A title has no line breaks, although a long one is shown on two lines.
         event.preventDefault()
-        if (key === 'Escape') onChange(formState.defaultValues?.[name])
+        const isRefused = error && value === unsaved.current
+        if (key === 'Escape') onChange(isRefused ? stored : (unsaved.current ?? stored))
         currentTarget.blur()
       }}
     />
