@@ -1,11 +1,12 @@
 import { MessageSquarePlus } from 'lucide-react'
-import { use, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { use, useEffect, useEffectEvent, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
 import { afterClick } from '../../lib/dom.ts'
 import { textToHtml } from '../../lib/text.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { TabRow } from '../../ui/look/TabRow.tsx'
+import { serializeMentions } from '../../ui/richText/mentions.ts'
 import { FootPlace } from '../../ui/screens/footPlace.ts'
 import { ComingPart } from '../../ui/waiting/Coming.tsx'
 import { useMayEdit } from '../mask.tsx'
@@ -13,8 +14,8 @@ import { tellGone } from '../preview/unsentChanges.tsx'
 import { CommentEditor } from './CommentEditor.tsx'
 import css from './EntityHistory.module.css'
 import { EventList } from './EventList.tsx'
-import { isCommentEmpty, UnsentCommentsContext } from './unsentComments.ts'
-import { type HistoryEvent, type HistorySubject, useComments, useHistory } from './useHistory.ts'
+import { isCommentEmpty, isContinued, UnsentCommentsContext } from './unsentComments.ts'
+import { type HistoryEvent, type HistorySubject, useComments, useFindSent, useHistory } from './useHistory.ts'
 import { useSending } from './useSending.ts'
 
 interface Props {
@@ -88,18 +89,34 @@ function Composer({ subject, events }: ComposerProps) {
   const t = useT()
   const { unsent, changeUnsent, getUnsent } = use(UnsentCommentsContext)
   const text = unsent.comment
-  const { add } = useComments()
+  const { add, edit } = useComments()
   const mayComment = useMayEdit()
-  const before = useRef<readonly HistoryEvent[]>(undefined)
+  const { findAmong, findStored } = useFindSent(subject)
+  const clear = () => changeUnsent({ comment: '', unanswered: undefined })
+  const { unanswered } = unsent
   const deliver = async (text: string) => {
-    before.current ??= events
-    if (!(await add(subject, text, before.current))) return
-    before.current = undefined
-    changeUnsent({ comment: '' })
+    // If the server does not answer, the user has already seen a message.
+    const stored = unanswered && (await findStored(unanswered).catch(() => 'unknown' as const))
+    if (stored === 'unknown') return
+    const html = serializeMentions(text)
+    // If the user has only added to the text since the answer was lost, the stored comment is changed. Otherwise it is
+    // a new comment.
+    const isLonger = !!stored?.text && isContinued(stored.text, html)
+    const known = unanswered?.known ?? events.map(({ id }) => id)
+    // Before the answer, because the browser may close.
+    changeUnsent({ unanswered: { texts: [...(unanswered?.texts ?? []), text], known } })
+    const isSent = stored?.text === html || (await (isLonger ? edit(stored, text) : add(subject, text)))
+    // The user may be typing the next comment, because this one has already arrived in the history.
+    if (isSent && getUnsent().unanswered) clear()
   }
   const { send, isSending, isClosed, place } = useSending(text, deliver, (typed) =>
     changeUnsent({ comment: getUnsent().comment + textToHtml(typed) }),
   )
+  const hasArrived = !!unanswered && findAmong(unanswered, events)?.text === serializeMentions(text)
+  const clearArrived = useEffectEvent(clear)
+  useEffect(() => {
+    if (hasArrived) clearArrived()
+  }, [hasArrived])
   const [isFocused, setFocused] = useState(false)
   const isEmpty = isCommentEmpty(text)
   const foot = use(FootPlace)

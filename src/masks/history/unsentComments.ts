@@ -5,8 +5,17 @@ import { isHtmlEmpty } from '../../lib/text.ts'
 export interface UnsentComments {
   /** A new comment. */
   comment: string
+  /** Set from the sending of the new comment until its answer. The server may have stored it. */
+  unanswered?: SentComment
   /** An existing comment that the user is editing, and the stored text from which they began. */
   correction?: { id: string; text: string; from?: string | null }
+}
+
+export interface SentComment {
+  /** All versions that were sent, because the user may have gone on typing. */
+  texts: string[]
+  /** The ids of the events that were already there. */
+  known: string[]
 }
 
 /** The owner of a history stores the unsent comments, so that they survive when the history unmounts. */

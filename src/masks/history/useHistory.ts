@@ -9,6 +9,7 @@ import { useDataProvider } from '../../data/useDataProvider.ts'
 import type { EntityType } from '../../model/index.ts'
 import type { ObjectType } from '../../model/server/objectTypeNames.ts'
 import { serializeMentions } from '../../ui/richText/mentions.ts'
+import type { SentComment } from './unsentComments.ts'
 
 export interface HistorySubject {
   entity: EntityType
@@ -66,6 +67,25 @@ export function useHistory(subject: HistorySubject) {
   return { ...history, events }
 }
 
+/** Finds a comment of the user that was sent without an answer: among shown events, or on the server. */
+export function useFindSent(subject: HistorySubject) {
+  const read = useReadRecords()
+  const userId = useUser()?.benutzerCode
+  const findAmong = ({ texts, known }: SentComment, events: readonly HistoryEvent[]) => {
+    const stored = texts.map(serializeMentions)
+    return events.find(
+      (event): event is CommentEvent =>
+        event.__typename === 'CommentEvent' &&
+        event.user?.id === userId &&
+        !known.includes(event.id) &&
+        stored.includes(event.text ?? ''),
+    )
+  }
+  const findStored = async (sent: SentComment) =>
+    findAmong(sent, (await read({ untyped: true, ...requestOf(subject) })) as HistoryEvent[])
+  return { findAmong, findStored }
+}
+
 const ADD = gql`
   mutation AddComment($codeOrId: String!, $objectType: ObjectType!, $comment: String!) {
     saved: addComment(codeOrId: $codeOrId, objectType: $objectType, comment: $comment) { id }
@@ -82,42 +102,21 @@ export function useComments() {
   const client = useApolloClient()
   const { change } = useEntityEventsContext()
   const remove = useDeleteAndTell()
-  const read = useReadRecords()
-  const userId = useUser()?.benutzerCode
   return useMemo(() => {
-    const send = (
-      mutation: typeof ADD,
-      codeOrId: number | string,
-      objectType: ObjectType,
-      html: string,
-      find?: () => Promise<object | undefined>,
-    ) =>
+    const send = (mutation: typeof ADD, codeOrId: number | string, objectType: ObjectType, html: string) =>
       change(
         client.mutate<{ saved: { id: string } }>({
           mutation,
           variables: { codeOrId: String(codeOrId), objectType, comment: serializeMentions(html) },
-          context: { find },
         }),
         ({ data }) => ({ type: 'upsert', entity: 'event', data: data?.saved }),
       ).then(isDone, isFailed)
     return {
-      /** `before`: the events before the first attempt. An equal comment among them is an earlier one. */
-      add: (subject: HistorySubject, html: string, before: readonly HistoryEvent[]) => {
-        const isSent = (event: HistoryEvent) =>
-          event.__typename === 'CommentEvent' &&
-          event.user?.id === userId &&
-          event.text === serializeMentions(html) &&
-          !before.some(({ id }) => id === event.id)
-        return send(ADD, subject.id, subject.objectType, html, async () => {
-          const events = (await read({ untyped: true, ...requestOf(subject) })) as HistoryEvent[]
-          const saved = events.find(isSent)
-          return saved && { saved }
-        })
-      },
+      add: ({ id, objectType }: HistorySubject, html: string) => send(ADD, id, objectType, html),
       edit: ({ id, objectType }: CommentEvent, html: string) => send(EDIT, id, objectType, html),
       remove: ({ id }: CommentEvent) => remove({ type: 'event', ids: [id] }),
     }
-  }, [client, change, remove, read, userId])
+  }, [client, change, remove])
 }
 
 const isDone = () => true
