@@ -329,6 +329,24 @@ test('saving a ticket waits for the upload of a picture in its text', async ({ p
   expect(JSON.stringify((await sent).input)).toMatch(/Siehe Bild.*<img/)
 })
 
+test.describe('without a network', () => {
+  test.use({ expectedErrors: [/ERR_INTERNET_DISCONNECTED/] })
+
+  test('an attached photo waits until the network is back', async ({ page, context }) => {
+    await signIn(page, undefined, '/t-1/more/entity/ticket/details/new?template=customer:1')
+    await field(page, 'Titel').fill('Schaden am Lager')
+    await page.getByRole('tab', { name: 'Anhänge' }).click()
+    await context.setOffline(true)
+    const chosen = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: 'Hinzufügen', exact: true }).click()
+    await (await chosen).setFiles('docs/customers.png')
+    await page.waitForTimeout(6000)
+    await expect(page.getByRole('progressbar', { name: 'customers.png' })).toBeVisible()
+    await context.setOffline(false)
+    await expect(page.getByRole('row', { name: /customers/ })).toBeVisible()
+  })
+})
+
 test('a ticket waits for large attachments and removes a customer who is deleted meanwhile', async ({
   page,
   server,

@@ -13,7 +13,7 @@ import type { EntityType } from '../model/index.ts'
 import { useEntityEventsContext } from './events.tsx'
 import { fileReplaced } from './fileContent.ts'
 import type { LinkedFile } from './tabAddress.ts'
-import { upload } from './upload.ts'
+import { onceOnline, upload } from './upload.ts'
 
 /** The kinds of stored files, in the server's spelling. */
 export type FileRequestType =
@@ -157,7 +157,7 @@ export function useAttachments(
       const uploads = await Promise.all(
         accepted.map(async (file, index): Promise<TemporaryFileUpload[]> => {
           try {
-            const { generatedObject } = await uploadTempFile(file, client, baseUrl)
+            const { generatedObject } = await onceOnline(() => uploadTempFile(file, client, baseUrl))
             const upload = describeUpload(file, generatedObject)
             localAddresses.add(upload.fileInfos!.downloadUrl!)
             setUploading((all) => all.map((one) => (one === running[index] ? { ...one, isStored: true } : one)))

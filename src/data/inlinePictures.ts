@@ -3,7 +3,7 @@ import { useTenant } from '../core/tenant.tsx'
 import { useUser } from '../core/user.tsx'
 import { useHttpClient } from '../core/userHttp.ts'
 import { useLatest } from '../lib/useLatest.ts'
-import { upload } from './upload.ts'
+import { onceOnline, upload } from './upload.ts'
 
 const onTheirWay = new Set<Promise<string>>()
 
@@ -37,7 +37,7 @@ export function useUploadInlinePicture() {
         headers: { 'x-tarnwell-mandant': String(tenant) },
         body,
       }
-      const address = upload<{ link: string }>(client, request)
+      const address = onceOnline(() => upload<{ link: string }>(client, request))
         .then(({ link }) => link)
         .finally(() => onTheirWay.delete(address))
       onTheirWay.add(address)

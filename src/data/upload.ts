@@ -22,3 +22,17 @@ export async function upload<T>(
     return upload(client, request, others)
   }
 }
+
+/**
+ * Repeats a failed upload when the network is back. Only for the files of an open form: a mail about a document must not
+ * open minutes after the click.
+ */
+export async function onceOnline<T>(send: () => Promise<T>): Promise<T> {
+  try {
+    return await send()
+  } catch (error) {
+    if (navigator.onLine) throw error
+    await new Promise((resolve) => window.addEventListener('online', resolve, { once: true }))
+    return onceOnline(send)
+  }
+}
