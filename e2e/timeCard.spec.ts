@@ -243,6 +243,19 @@ test.describe('if the stamp of a typed time changes unseen', () => {
   })
 })
 
+test('without live changes, a click shows the stamps of another device', async ({ page, server }) => {
+  await page.routeWebSocket(/graphql/, (socket) => void socket.close())
+  const stamp = { code: 90_001, benutzerCode: 1, art: 'MANUELL', zeitstempel: at(7) }
+  await server('put', 'userPresenceTimeInfoItem', stamp)
+  await signIn(page, undefined, '/t-1/more/statistic/timecard')
+  await page.getByRole('button', { name: 'Zurück' }).last().click()
+  await saturday(page).click()
+  await server('put', 'userPresenceTimeInfoItem', { ...stamp, code: 90_002, art: 'PAUSENBEGINN', zeitstempel: at(9) })
+  await page.getByRole('button', { name: 'Pause hinzufügen' }).click()
+  await expect(page.getByRole('button', { name: 'Pause beenden' })).toBeVisible()
+  await expect(page.getByRole('textbox', { name: 'Pause' })).toHaveValue('09:17')
+})
+
 test("a typed time does not replace somebody else's correction unseen", async ({ page, server }) => {
   const stamp = { code: 90_001, benutzerCode: 1, art: 'MANUELL' }
   await server('put', 'userPresenceTimeInfoItem', { ...stamp, zeitstempel: at(3) })

@@ -54,7 +54,7 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, close }: Pr
   const today = officeDayOf(DateTime.fromMillis(useMinute())).toISODate()!
   const possible = possibleStamps(day, today)
   const stamps = day.blocks.flat()
-  const { remove, readNewest } = useStampsOfDay(stamps, person, day.id)
+  const { remove, readNewest, reload } = useStampsOfDay(stamps, person, day.id)
   const tracker = useTimeTracker('TimeCard')
   /** The times that the program has given to new stamps, until the user corrects them. */
   const [proposed, setProposed] = useState<readonly number[]>([])
@@ -62,7 +62,8 @@ export function TimeCardDayDetails({ day, days, person, closedUntil, close }: Pr
   const add = useOneAtATime(async (stamp: Stamp) => {
     // The card may still be reloading. Without an answer, the new stamp cannot be stored either, and a message says so.
     const newest = (await readNewest()) ?? day
-    if (!possibleStamps(newest, today).includes(stamp)) return
+    // The user has stamped on another device, and the card does not show it yet.
+    if (!possibleStamps(newest, today).includes(stamp)) return reload()
     const at = nextStampTime(stamp, DateTime.fromISO(day.id), newest.blocks.flat(), DateTime.now())
     if (!at) return
     setProposed((times) => [...times, +at])
@@ -180,7 +181,9 @@ function useStampsOfDay(stamps: readonly CardStamp[], person: Person, day: strin
   const readMonth = () => readDays(person.id, DateTime.fromISO(day))
   const readLeft = async () => (await readMonth()).flatMap(({ blocks }) => blocks.flat())
   const { emit } = useEntityEventsContext()
+  const reload = () => emit({ type: 'upsert', entity: 'userPresenceTimeInfoItem' })
   return {
+    reload,
     /** Reads the day after the corrections that are being sent. Undefined if the server does not answer. */
     readNewest: async () => {
       // A field that the user has just left sends its change in a timeout.
@@ -196,7 +199,7 @@ function useStampsOfDay(stamps: readonly CardStamp[], person: Person, day: strin
       return inTurn(async () => {
         const deleted = await remove({ type: 'userPresenceTimeInfoItem', ids, readLeft })
         // The server may have deleted the stamp without an answer.
-        if (!deleted.length) emit({ type: 'upsert', entity: 'userPresenceTimeInfoItem' })
+        if (!deleted.length) reload()
       })
     },
   }
