@@ -169,6 +169,34 @@ test.each<[string, [Side, string][], start: string, end: string]>([
   ],
   ['the end of the day as an end', [['endDate', '05T00:00']], '05T10:00', '06T00:00'],
   [
+    'an end before the start, then an earlier day',
+    [
+      ['endDate', '05T09:00'],
+      ['startDate', '03T09:00'],
+      ['startDate', '03T08:00'],
+    ],
+    '03T08:00',
+    '03T09:00',
+  ],
+  [
+    'an end on the day before, first its date, then its time',
+    [
+      ['endDate', '04T12:00'],
+      ['endDate', '04T16:00'],
+    ],
+    '04T10:00',
+    '04T16:00',
+  ],
+  [
+    'an end on the day before, then a start on an even earlier one',
+    [
+      ['endDate', '04T12:00'],
+      ['startDate', '03T10:00'],
+    ],
+    '03T10:00',
+    '03T12:00',
+  ],
+  [
     'an end on the next day, first its date, then its time',
     [
       ['endDate', '06T12:00'],

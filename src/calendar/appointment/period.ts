@@ -20,7 +20,9 @@ export function changePeriod(side: Side, values: ValuesOf<'appointment'>, { show
   const startBefore = readMoment(shown.startDate)
   const isNewDay = side === 'endDate' && !readMoment(endDate).hasSame(readMoment(shown.endDate), 'day')
   const typed = { ...before, [side]: values[side] }
-  if (!isWholeDay && !isNewDay && isOneDay(shown)) typed.endDate = nextTime(typed)
+  // An end before the start has moved the shown start. A new time of this end stays on its day, and a new start moves it.
+  const start = side === 'endDate' ? before.startDate : shown.startDate
+  if (!isWholeDay && !isNewDay && isOneDay({ ...shown, startDate: start })) typed.endDate = nextTime(typed, start)
   if (side === 'endDate') return { typed, shown: { ...typed, ...following(side, typed, startBefore) } }
   const isEndKept = readMoment(typed.endDate) > readMoment(startDate)
   return { typed, shown: isEndKept ? typed : { startDate, endDate, ...following(side, values, startBefore) } }
@@ -29,19 +31,22 @@ export function changePeriod(side: Side, values: ValuesOf<'appointment'>, { show
 /** Whether an appointment counts as one day: it ends on the day of its start or, at night, at most 12 hours later. */
 function isOneDay({ startDate, endDate }: Dates) {
   const [start, end] = [readMoment(startDate), readMoment(endDate)]
-  return end.hasSame(start, 'day') || end.diff(start).as('hours') <= 12
+  return end.hasSame(start, 'day') || (end > start && end.diff(start).as('hours') <= 12)
 }
 
 /**
  * Moves the end to the next such time after the start: if that is 22:00, an end at "6:00" is on the next day. If the start
- * is 10:00, the end stays, because 20 hours are a typing error. Midnight is always the end of the day.
+ * is 10:00, the end only follows it to another day, because 20 hours are a typing error. Midnight is always the end of the
+ * day.
  */
-function nextTime({ startDate, endDate }: Dates) {
+function nextTime({ startDate, endDate }: Dates, startBefore: Dates['startDate']) {
   const start = readMoment(startDate)
   const sameDay = onDay(readMoment(endDate), start)
   const next = writeMoment(sameDay.plus({ days: sameDay > start ? 0 : 1 }))
   const isMidnight = !sameDay.hour && !sameDay.minute
-  return isMidnight || isOneDay({ startDate, endDate: next }) ? next : endDate
+  if (isMidnight || isOneDay({ startDate, endDate: next })) return next
+  const moved = start.startOf('day').diff(readMoment(startBefore).startOf('day'), 'days')
+  return writeMoment(readMoment(endDate).plus(moved))
 }
 
 const onDay = (moment: DateTime, { year, month, day }: DateTime) => moment.set({ year, month, day })
