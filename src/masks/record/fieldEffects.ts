@@ -61,7 +61,8 @@ export const isChosen = (control: Control, field: string) => memoryOf(control).c
 
 /**
  * Returns every value that a changed field sets, in order. A value set by an effect can cause further effects; the chain
- * ends when a value stays the same. A field with an open entry can be emptied, but gets no other value.
+ * ends when a value stays the same. An effect fills in nothing below an open entry. It can empty the field, and replaces a
+ * picked record, which would return when the user removes the entry.
  */
 export function effectsOfChange(
   effects: FieldEffects,
@@ -91,7 +92,9 @@ export function effectsOfChange(
       // A copy, because the form changes nested values in place.
       choices.set(field, structuredClone({ set: { ...set, ...dependent }, replaced: { ...shown, ...replaced } }))
       for (const [target, next] of Object.entries(dependent)) {
-        if (isSame(get(now, target), next) || (next && target !== changed && isOpen(target))) continue
+        const below = get(now, target)
+        const isKept = next && target !== changed && isOpen(target) && idOfRecord(below) === undefined
+        if (isSame(below, next) || isKept) continue
         const last = now
         now = withValue(now, target, next)
         caused.push([target, next])

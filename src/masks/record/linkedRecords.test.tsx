@@ -96,6 +96,14 @@ test('a project does not replace the typed name of a partner that was not found'
   expect(form.getValues()).toMatchObject({ projectId: 8, businessPartnerId: 3 })
 })
 
+test('the contact of the previous partner does not stay below a typed name that was not found', () => {
+  const openEntries = createOpenEntries()
+  openEntries.add({ name: 'contact', text: 'Hubär' })
+  const form = open(taskForm, { ...nobody, contact: { id: 5 } }, openEntries)
+  act(() => form.setValue('businessPartner', linkPartner(firm)))
+  expect(form.getValues()).toMatchObject({ businessPartnerId: 3, contactId: 8 })
+})
+
 test('the rules also apply to partners in other fields, and to fields for customers only', () => {
   const address = partnerRules({
     partner: 'address.businessPartner',
