@@ -56,6 +56,8 @@ function CategoryPicker({
 }: PickerProps & LoadedClasses) {
   const t = useT()
   const [search, setSearch] = useState('')
+  /** The search has led to a choice. Leaving the picker does not choose by it again. */
+  const [isAnswered, setAnswered] = useState(false)
   const offered = useMemo(() => (classes ?? []).flatMap(({ categories }) => categories), [classes])
   const tree = search.trim() ? found(offered, search.trim().toLowerCase()) : treeOf(classes ?? [])
   const treeView = useRef<TreeHandle>(null)
@@ -80,7 +82,7 @@ function CategoryPicker({
   const [takeLater] = useWhenLoaded(isLoading, takeFound)
   /** Takes the typed text when the user goes on to another field. Returns whether there is one. */
   const take = () => {
-    if (!search.trim()) return false
+    if (!search.trim() || isAnswered) return false
     if (isLoading) confirmedSearch?.confirm(search)
     takeLater()
     return true
@@ -92,7 +94,10 @@ function CategoryPicker({
         ref={searchField}
         autoFocus
         value={search}
-        onChange={setSearch}
+        onChange={(text) => {
+          setSearch(text)
+          setAnswered(false)
+        }}
         onKeyDown={(event) => {
           treeView.current?.onSearchKey(event)
           if (event.key === 'Tab') flushSync(() => take() || closePicker())
@@ -115,7 +120,10 @@ function CategoryPicker({
         search={search}
         pending={!classes}
         selected={selected}
-        onChange={(ids) => choose([ids].flat())}
+        onChange={(ids) => {
+          setAnswered(true)
+          choose([ids].flat())
+        }}
         aria-label={t('COMMON.CATEGORIES')}
       />
     </>

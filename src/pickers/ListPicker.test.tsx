@@ -714,6 +714,47 @@ it.each([
   },
 )
 
+it('adds no other category to the one that was clicked when the user clicks elsewhere', async () => {
+  const { wrapper: Session } = session
+  document.elementsFromPoint = () => []
+  render(
+    <Session>
+      <PickerPopover picker={<CategoryClassPicker multiple onChange={onChange} />}>
+        {({ ref, onClick }) => <PickerTargetButton ref={ref} label="Auswahl" onClick={onClick} />}
+      </PickerPopover>
+    </Session>,
+  )
+  await userEvent.click(await screen.findByRole('button', { name: 'Auswahl' }))
+  await userEvent.keyboard('wartung')
+  await userEvent.click(await screen.findByRole('treeitem', { name: /Silber/ }))
+  await userEvent.click(document.querySelector('.MuiBackdrop-root')!)
+  expect(screen.queryByRole('tree')).toBeNull()
+  expect(onChange).toHaveBeenCalledExactlyOnceWith([expect.objectContaining({ name: 'Silber' })])
+})
+
+it('adds a category again that was removed and is then typed once more', async () => {
+  const { wrapper: Session } = session
+  function Field() {
+    const [value, setValue] = useState<Category[]>([])
+    const change = (categories: Category[]) => {
+      setValue(categories)
+      onChange(categories.map(({ name }) => name))
+    }
+    return <CategoryClassPicker multiple value={value} onChange={change} />
+  }
+  render(
+    <Session>
+      <Field />
+    </Session>,
+  )
+  await screen.findAllByRole('treeitem')
+  await userEvent.keyboard('silber{Enter}')
+  await userEvent.click(screen.getByRole('treeitem', { name: /Silber/ }))
+  await userEvent.clear(screen.getByRole('searchbox'))
+  await userEvent.keyboard('silber{Tab}')
+  expect(onChange.mock.calls).toEqual([[['Silber']], [[]], [['Silber']]])
+})
+
 it.each([
   ['getKundenGruppen', () => <GroupsPicker entity="customerGroup" onChange={onChange} />],
   ['getKategorieKlassen', () => <CompanyCategoriesPicker prefilter={companyCategories.customer} />],
