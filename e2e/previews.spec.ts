@@ -606,6 +606,21 @@ test('the probability, the rating and the status of a sales opportunity stay con
   await expect(percent).toHaveValue('40')
 })
 
+test('a typed rating counts although the form is confirmed before its answer', async ({ page, server }) => {
+  await openList(page, 'salesOpportunities')
+  await page.getByRole('row').filter({ hasText: 'Offen' }).first().click()
+  await preview(page)
+    .getByRole('button', { name: /^Bewertung/ })
+    .click()
+  await server('fault', { on: 'GetSalesOpportunityRatingStatus', delay: 1000 })
+  await page.getByRole('button', { name: /^Bewertungsstatus/ }).focus()
+  await page.keyboard.type('verhand')
+  await page.keyboard.press('Tab')
+  const saved = sentBy(page, 'upsertVerkaufschance')
+  await page.keyboard.press('Control+Enter')
+  expect((await saved).input).toMatchObject({ wahrscheinlichkeitProzent: 75 })
+})
+
 test('sales opportunities that are rated together keep their own status', async ({ page, server }) => {
   const soon = { datumErstellt: '2099-01-01T00:00:00Z' }
   await server('put', 'salesOpportunities', { ...soon, code: 901, name: 'Als Angebot', status: 'CONVERTED_TO_OFFER' })

@@ -15,6 +15,7 @@ import { currencyLabel } from '../../i18n/numbers.ts'
 import { useT } from '../../i18n/texts.ts'
 import { isCtrlEnter } from '../../lib/keys.ts'
 import { NIL_UUID } from '../../lib/text.ts'
+import { useLatest } from '../../lib/useLatest.ts'
 import { PlaceholderContext } from '../../masks/fields/binding.tsx'
 import { useMask } from '../../masks/mask.tsx'
 import { RatingStatusFooter } from '../../masks/ratingStatus/RatingStatusFooter.tsx'
@@ -76,7 +77,8 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
       ? roundProbability(probabilityPercent)
       : probabilityPercent
 
-  const apply = () => {
+  // Called after the answer to a typed rating, which changes the evaluation.
+  const apply = useLatest(() => {
     const { probabilityPercent: _, status, ...rating } = evaluation
     // The status is set first, because it changes the rating to its usual one.
     setValue('status', status)
@@ -85,7 +87,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
     keep(undefined)
     // `onChange` is called last, because it saves all of these values.
     onChange?.(settled)
-  }
+  })
   return (
     <OpenEntriesContext value={openEntries}>
       <form
@@ -103,7 +105,7 @@ export function EvaluationForm({ onChange }: { onChange?: (probability?: number 
           // React events bubble through portals, so a form around the list's dialog would be submitted, too.
           event.stopPropagation()
           if (document.activeElement) storeText(document.activeElement)
-          void openEntries.settle().then((isComplete) => isComplete && apply())
+          void openEntries.settle().then((isComplete) => isComplete && apply.current())
         }}
       >
         <h3 className={css.title}>{t('COMMON.NEW_EVALUATION')}</h3>
