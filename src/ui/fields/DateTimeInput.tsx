@@ -128,10 +128,10 @@ export function DateTimeInput({
   const writeTime = (text: string) => write(date && onDayOf(date, readTime(text)))
 
   /** "28.12. 9:30" continues in the field of the time. */
-  const leadToTime = ({ keys, by, read }: EndedKeys) => {
+  const leadToTime = ({ keys, by, text }: EndedKeys) => {
     // On phones, the time is not typed but chosen. There, a year follows after "5. 1. ".
     const isNext = by === ' ' ? !isPhone || !keys.includes('. ') : by === 'Tab' && !date
-    if (!isNext || !dateSections.isValid(read(keys)) || dateSections.isBeginning?.(keys)) return false
+    if (!isNext || !dateSections.isValid(text) || dateSections.isBeginning?.(keys)) return false
     // The field of the time appears with the date.
     flushSync(() => dateField.current?.blur())
     timeField.current?.focus()

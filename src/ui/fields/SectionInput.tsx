@@ -12,6 +12,8 @@ export interface EndedKeys {
   keys: string
   /** What has ended them: a blank, Tab, a click into the field, or that the user leaves it. */
   by: ' ' | 'Tab' | 'click' | 'leaving'
+  /** The text that the field would have if the user left it now. */
+  text: string
   /** Returns the text that the field would have with other keys. */
   read: (keys: string) => string
 }
@@ -142,7 +144,13 @@ export function SectionInput({
 
   const endKeys = (by: EndedKeys['by']) => {
     const typed = draft ?? start()
-    const isTaken = !!onKeysEnd?.({ keys: wholeKeys(typed), by, read: (keys) => readInstead(format, typed, keys) })
+    const text = completed(format, typed)
+    const isTaken = !!onKeysEnd?.({
+      keys: wholeKeys(typed),
+      by,
+      text,
+      read: (keys) => readInstead(format, typed, keys),
+    })
     // The field has no draft if it has lost the focus.
     if (isTaken) setDraft((now) => now && start())
     return isTaken

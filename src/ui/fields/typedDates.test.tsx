@@ -265,6 +265,7 @@ it.each([
   ['5.1. 9:75', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   // Touch keyboards, which type into the empty fields here, have no arrow keys.
   ['5.1.⇠2', MARKED, '2027-02-05', MARKED, '2027-02-05T10:15'],
+  ['31.2.27⇠3 9:30', MARKED, MARKED, MARKED, '2027-03-31T09:30'],
   // Words that are not known
   ['5.1. 10 vor 9', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
   ['5.1. halb neun', MARKED, MARKED, '2027-01-05T00:00 marked', '2027-01-05T10:15 marked'],
