@@ -1,7 +1,8 @@
-import { render, screen } from '@testing-library/react'
+import { act, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
 import { expect, it, vi } from 'vitest'
+import { storeText } from './fieldEntry.ts'
 import { NumberInput } from './NumberInput.tsx'
 
 it.each([
@@ -31,6 +32,22 @@ it.each([
   expect(held).toBe(meant)
   await user.tab()
   expect([input.value, held]).toEqual([left, meant])
+})
+
+it('can be corrected at once after Enter has stored its text', async () => {
+  function Form() {
+    const [value, setValue] = useState<number | null>(null)
+    return <NumberInput label="Preis" value={value} onChange={setValue} minimumFractionDigits={2} />
+  }
+  render(<Form />)
+  const input = screen.getByRole<HTMLInputElement>('textbox')
+  await userEvent.click(input)
+  await userEvent.keyboard('12')
+  act(() => void storeText(input))
+  await userEvent.keyboard('750')
+  expect(input.value).toBe('750')
+  await userEvent.tab()
+  expect(input.value).toBe('750,00')
 })
 
 it('selects a 0 at every click until the user types, so that no digit is added to it', async () => {

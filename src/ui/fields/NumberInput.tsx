@@ -102,6 +102,8 @@ export function NumberInput({
         onFocus?.(event)
       }}
       onChange={({ currentTarget: { value: text } }) => {
+        // After Enter the text is stored as if the user had left the field, but they can go on typing.
+        setHasFocus(true)
         setTyped({ text, over })
         const number = read(text)
         if (number === undefined) onChange?.(over ?? null, text)
