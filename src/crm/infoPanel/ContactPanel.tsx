@@ -101,9 +101,17 @@ export function ContactPanel({ partner, person }: { partner: ContactPartner; per
         />
       }
     >
-      <BaseActionButton title={<b>{contact?.displayName}</b>} color="text01" className={css.title}>
-        <ChevronDownIcon size={16} />
-      </BaseActionButton>
+      {({ ref, onClick }) => (
+        <BaseActionButton
+          rootRef={ref}
+          title={<b>{contact?.displayName}</b>}
+          color="text01"
+          className={css.title}
+          onClick={onClick}
+        >
+          <ChevronDownIcon size={16} />
+        </BaseActionButton>
+      )}
     </PickerPopover>
   )
   return (

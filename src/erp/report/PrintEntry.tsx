@@ -10,13 +10,13 @@ import { useSubmitState } from '../../masks/saving/useSubmitState.ts'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { SplitButton } from '../../ui/buttons/SplitButton.tsx'
 import { useOpenOverlay } from '../../ui/stack/openOverlay.tsx'
-import { lazyImport } from '../../ui/waiting/lazy.tsx'
+import { lazyDialog } from '../../ui/waiting/lazy.tsx'
 import { useDocumentContext } from '../document/DraftContext.tsx'
 import { withWholes } from '../positions/positionRows.ts'
 import { StandardMark } from './ReportChoice.tsx'
 import { type Report, useRememberReport, useReports } from './serverReports.ts'
 
-const PrintDialog = lazyImport(() => import('./PrintDialog.tsx'), 'PrintDialog')
+const PrintDialog = lazyDialog(() => import('./PrintDialog.tsx'), 'PrintDialog')
 
 /**
  * Opens the print preview from the form. It shows the stored document, so unsaved changes are saved first. On phones the
