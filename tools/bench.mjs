@@ -453,6 +453,7 @@ const figures = [
     name: 'Another tab of the first form on a slow machine',
     unit: 'ms',
     budget: 100,
+    how: 'clicked a second after the form appeared',
     measure: ({ page }) => medianOf(3, async (run) => (await firstForm(page.context(), 15 + run)).tab),
   },
   {
@@ -956,6 +957,7 @@ async function firstForm(context, row) {
     () => tab.locator(`[data-index="${row}"]`).dblclick(),
     false,
   )
+  await tab.waitForTimeout(1000)
   // The tabs of the form itself: hidden tab panels contain further ones.
   const chosen = 'form [role=tablist]:not([role=tabpanel] *) [aria-selected=true]'
   const next = await toPaint(
