@@ -12,7 +12,8 @@ export const documentRecord = defineRecord({
   effects: {
     project: {
       with: { businessPartner: partnerWithContact.businessPartner },
-      set: partnerOfProject,
+      // A letter stays with the company that it was written to.
+      set: (project, _previous, change) => partnerOfProject(project, null, change),
     },
   },
 })

@@ -20,7 +20,7 @@ import { contestedChanges, merge } from '../masks/saving/versions.ts'
 import { noteRecord, taskRecord } from './activities.ts'
 import { appointmentRecord } from './appointment.ts'
 import { checkListRecord } from './checkList.ts'
-import { documentRecord } from './document.ts'
+import { documentRecord, letterRecord } from './document.ts'
 import { opportunityRecord } from './salesOpportunity.ts'
 import { strictTicketRecord, ticketRecord } from './ticket.ts'
 import { travelReceiptRecord } from './travelReceipt.ts'
@@ -76,6 +76,13 @@ const cases: [what: string, RecordRules, change: FormValues, stored: FormValues,
     { project },
     { ...nobody, projectProcess: one },
     { projectId: 7, projectProcessId: 0, businessPartnerId: 3 },
+  ],
+  [
+    'a letter stays with its company when it gets another project',
+    letterRecord,
+    { project: { id: 9, customer: { __typename: 'Kunde', id: 5 } } },
+    { project, businessPartner: firm },
+    { projectId: 9, businessPartner: firm },
   ],
   ['an earlier due date moves the start of a task', taskRecord, { endDate: at(3) }, { date: at(5) }, { date: at(3) }],
   [
