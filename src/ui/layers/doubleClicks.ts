@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 
 /** In milliseconds, as in common operating systems. */
 export const DOUBLE_CLICK = 500
@@ -48,7 +48,8 @@ const layerAt = (target: Element) => [...document.body.children].find((child) =>
  */
 export function useIsMeant<T>(shown: T, isSame: (before: T, now: T) => boolean = Object.is) {
   const last = useRef({ shown, changedAt: Number.NEGATIVE_INFINITY })
-  useEffect(() => {
+  // A click can arrive before `useEffect` runs.
+  useLayoutEffect(() => {
     const { shown: before, changedAt } = last.current
     last.current = { shown, changedAt: isSame(before, shown) ? changedAt : performance.now() }
   }, [shown, isSame])
