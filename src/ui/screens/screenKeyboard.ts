@@ -20,6 +20,7 @@ export function useRoomForKeyboard() {
   }, [])
   useWrittenLineInSight()
   usePageInPlace()
+  useSteadyTaps()
 }
 
 /**
@@ -69,6 +70,38 @@ function useWrittenLineInSight() {
     // The editor for formatted texts adds lines itself, so the browser only scrolls to them at the next letter.
     document.addEventListener('keyup', ({ key }) => key === 'Enter' && showLater(), { signal: stop.signal })
     view.addEventListener('resize', showIfSmaller, { signal: stop.signal })
+    return () => stop.abort()
+  }, [])
+}
+
+/** Ignores the second of two quick taps if the keyboard has meanwhile moved another element below the finger. */
+function useSteadyTaps() {
+  useEffect(() => {
+    const view = window.visualViewport
+    if (!view) return
+    const stop = new AbortController()
+    let last: PointerEvent | undefined
+    let height = 0
+    let isMoved = false
+    const compare = (tap: PointerEvent) => {
+      isMoved =
+        !!last &&
+        view.height !== height &&
+        tap.target !== last.target &&
+        tap.timeStamp - last.timeStamp < 700 &&
+        Math.hypot(tap.clientX - last.clientX, tap.clientY - last.clientY) < 24
+      last = tap
+      height = view.height
+    }
+    const ignore = (event: MouseEvent) => {
+      // Keys and scripts also cause clicks, without a place.
+      if (!isMoved || !event.detail) return
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    document.addEventListener('pointerdown', compare, { capture: true, signal: stop.signal })
+    for (const step of ['mousedown', 'click'] as const)
+      document.addEventListener(step, ignore, { capture: true, signal: stop.signal })
     return () => stop.abort()
   }, [])
 }
