@@ -500,8 +500,10 @@ for (const timezoneId of ['America/New_York', 'Asia/Tokyo'])
       await expect(page.getByRole('dialog')).toHaveCount(0)
 
       // After it was moved, it is still on the same day for all users.
+      const saved = page.waitForResponse((response) => !!response.request().postData()?.includes('upsertTermin('))
       await drag(page, inventory, day(page, '2020-12-03'))
       await expect(day(page, '2020-12-03')).toContainText('Inventur')
+      await saved
       await page.reload()
       await expect(inventory).toHaveCount(1)
       await expect(day(page, '2020-12-03')).toContainText('Inventur')
