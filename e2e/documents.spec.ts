@@ -107,7 +107,9 @@ test.describe('if the answer to a conversion is lost', () => {
     ['offer', 'Rechnung', 'was closed before'],
   ] as const)
     test(`the next conversion to "${target}" asks, too, if the ${kind} ${state}`, async ({ page, server }) => {
-      if (state === 'was closed before') await server('put', 'offer', { code: 350, abgeschlossen: true })
+      // The newest offer is the first row.
+      const closed = { code: 350, datum: '2099-01-01T08:00:00Z', abgeschlossen: true }
+      if (state === 'was closed before') await server('put', 'offer', closed)
       await signIn(page, undefined, list(kind))
       await page.getByRole('row', { name: /,\d\d/ }).first().click()
       let attempts = 0
