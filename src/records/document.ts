@@ -12,7 +12,7 @@ export const documentRecord = defineRecord({
   effects: {
     project: {
       with: { businessPartner: partnerWithContact.businessPartner },
-      // A letter stays with the company that it was written to.
+      // A letter or document keeps its company, even if that was the customer of the previous project.
       set: (project, _previous, change) => partnerOfProject(project, null, change),
     },
   },

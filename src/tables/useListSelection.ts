@@ -32,8 +32,8 @@ interface Options {
 
 /**
  * Selects new records, scrolls to them, and deselects records that the list no longer contains. A single record in the
- * preview stays until the user selects or searches something else, and so do several that the user changes there. Returns
- * the selected records whose rows are not loaded.
+ * preview stays until the user selects or searches something else, and so do several after one of them was changed.
+ * Returns the selected records whose rows are not loaded.
  */
 export function useListSelection(table: TableInstance, options: Options) {
   const { request, data, isAnswered, keepsPlace = false, hasPreview = false } = options
@@ -44,7 +44,7 @@ export function useListSelection(table: TableInstance, options: Options) {
   /** The last search whose result the selection was compared with. */
   const [compared, setCompared] = useState(search)
   const selection = selected.join()
-  /** The last selection of which the user has changed a record. The next field must change the same records. */
+  /** The selection in which a record was last changed. It stays, so that the next field changes the same records. */
   const [changed, setChanged] = useState<string>()
   const loaded = useMemo(() => new Set(recordsIn(data).map(({ id }) => String(id))), [data])
   const unknown = [...new Set([...selected, ...(created ? [created] : [])])].filter((id) => !loaded.has(id))

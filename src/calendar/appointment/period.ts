@@ -20,7 +20,8 @@ export function changePeriod(side: Side, values: ValuesOf<'appointment'>, { show
   const startBefore = readMoment(shown.startDate)
   const isNewDay = side === 'endDate' && !readMoment(endDate).hasSame(readMoment(shown.endDate), 'day')
   const typed = { ...before, [side]: values[side] }
-  // An end before the start has moved the shown start. A new time of this end stays on its day, and a new start moves it.
+  // If the typed end is before the typed start, the form shows an earlier start. A new time of the end is still compared
+  // with the typed start, so that the end stays on its day.
   const start = side === 'endDate' ? before.startDate : shown.startDate
   if (!isWholeDay && !isNewDay && isOneDay({ ...shown, startDate: start })) typed.endDate = nextTime(typed, start)
   if (side === 'endDate') return { typed, shown: { ...typed, ...following(side, typed, startBefore) } }

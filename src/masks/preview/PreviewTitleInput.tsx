@@ -35,7 +35,7 @@ const MaskTitleInput = withMaskLock(function TitleInput({ disabled, isInUse, isW
   )
 })
 
-/** The editable title of the record. Enter saves it, Escape takes back what was typed, or else a refused title. */
+/** The editable title of the record. Enter saves it, Escape removes what was just typed, or a refused title. */
 export function PreviewTitleInput({ name, hint, ...events }: Pick<Props, 'hint'> & { name: string } & EditEvents) {
   const { field, formState } = useMaskController({ name })
   const { value, onChange, ref, error } = field

@@ -61,9 +61,9 @@ export function useErpObjectConversion(target: DocumentKind) {
       const key = JSON.stringify(request)
       const send = async () => {
         if (!isRepeated && !(await isStillWanted({ source, ids }))) return undefined
-        // Documents that were closed before do not tell whether the lost conversion was made.
-        const isTold = !isRepeated && closes(source, target)
-        if (!isTold && lost.has(key) && (await beginCreate()({})) === 'unknown') return undefined
+        // If the documents were already closed, their state does not show whether the lost conversion was made.
+        const stateShowsIt = !isRepeated && closes(source, target)
+        if (!stateShowsIt && lost.has(key) && (await beginCreate()({})) === 'unknown') return undefined
         lost.delete(key)
         const { saved, failed } = await convert({ request })
         if (failed && isPassing(failed.error)) lost.add(key)

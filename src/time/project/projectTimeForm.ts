@@ -135,7 +135,7 @@ function useProjectTimeDefaults({ params, isEditMode }: MaskConfig): ProjectTime
     comment: '',
     user: me,
     users: [me],
-    // If it were missing, the first choice would set it, which clears the activity.
+    // Without this value, the first choice would set it to null, and a changed position clears the activity.
     position: null,
     ...period,
   }
