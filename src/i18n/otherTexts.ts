@@ -1,5 +1,6 @@
-import { loadOtherTexts } from './texts.ts'
+import { needOtherTexts } from './texts.ts'
 
-// The built page imports this module before every screen that is not part of the first load (`tools/firstLoad.ts`).
-// Browsers do not run a failed module again, so it never fails; `ui/waiting/lazy.tsx` calls `completeTexts` to retry.
-await loadOtherTexts().catch(() => {})
+// The built page imports this module with every screen that is not part of the first load (`tools/firstLoad.ts`).
+// `ui/waiting/lazy.tsx` loads the texts before it shows the screen. This module cannot wait for them itself: during an
+// `await` at the top of a module, Safari runs other scripts before the ones that they import (WebKit bug 242740).
+needOtherTexts()

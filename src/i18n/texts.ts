@@ -73,20 +73,20 @@ export async function chooseLanguage(next: Language) {
   await setLanguage(next)
 }
 
-/** Loads the texts of the screens outside the first load. Nothing on the page is redrawn. */
-export async function loadOtherTexts() {
+/** Called when the code of a screen outside the first load has arrived. `completeTexts` then loads its texts. */
+export function needOtherTexts() {
   needsOthers = true
+}
+
+/** Loads the texts of the screens outside the first load if one of them is opened. Nothing on the page is redrawn. */
+export async function completeTexts() {
+  if (!needsOthers || hasOthers) return
   const shown = current
   const others = await loadOthers[shown]()
   // The language has changed during the request, and `setLanguage` has loaded its texts.
   if (current !== shown) return
   texts = { ...texts, ...others.default }
   hasOthers = true
-}
-
-/** Retries a failed `loadOtherTexts`. */
-export async function completeTexts() {
-  if (needsOthers && !hasOthers) await loadOtherTexts()
 }
 
 globalThis.window?.addEventListener('storage', ({ key }) => {
