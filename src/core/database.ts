@@ -1,4 +1,4 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
+import { type DBSchema, type IDBPDatabase, openDB, unwrap } from 'idb'
 import { createContext } from 'react'
 import { filter, type Observable, Subject, startWith, switchMap } from 'rxjs'
 import { isEqual } from '../lib/equal.ts'
@@ -154,6 +154,7 @@ export async function openDatabase(name = 'tarnwellv2') {
       for (const store of ['local', 'documents', 'checkpoints'] as const) fresh.createObjectStore(store)
     },
   })
+  endWithPage(unwrap(db))
   const otherTabs = new BroadcastChannel(name)
   const changes = new Subject<Change>()
   otherTabs.onmessage = ({ data }: MessageEvent<Change>) => changes.next(data)
@@ -187,7 +188,11 @@ export async function openDatabase(name = 'tarnwellv2') {
     ): Promise<void> {
       const transaction = db.transaction('local', 'readwrite')
       const next = modify((await transaction.store.get(id)) as LocalDocuments[I] | undefined)
-      if (next) await transaction.store.put(next, id)
+      if (next) {
+        void transaction.store.put(next, id)
+        // Commits immediately because the page may be closing.
+        transaction.commit()
+      }
       await transaction.done
       if (next) announce(`local ${id}`)
     },
@@ -219,6 +224,34 @@ export async function openDatabase(name = 'tarnwellv2') {
       db.close()
     },
   }
+}
+
+/**
+ * Ends unfinished transactions when the user leaves the page. Safari keeps the page as it was, and they would block the
+ * database for every later page. If the user returns, the page loads anew, as it does without being kept.
+ */
+function endWithPage(db: IDBDatabase) {
+  const running = new Set<IDBTransaction>()
+  const begin = db.transaction.bind(db)
+  db.transaction = (...options) => {
+    const transaction = begin(...options)
+    running.add(transaction)
+    for (const end of ['complete', 'abort']) transaction.addEventListener(end, () => running.delete(transaction))
+    return transaction
+  }
+  // Tests have no page.
+  globalThis.window?.addEventListener('pagehide', ({ persisted }) => {
+    if (!persisted) return
+    let isCut = false
+    for (const transaction of running)
+      try {
+        transaction.abort()
+        isCut = true
+      } catch {
+        // It has no more requests and ends by itself.
+      }
+    if (isCut) window.addEventListener('pageshow', () => location.reload(), { once: true })
+  })
 }
 
 export interface Collection<T extends object> {
