@@ -64,6 +64,32 @@ test('a comment mentions a colleague, can be edited by its author and appears im
   await expect(seen).toHaveCount(0)
 })
 
+test('a corrected comment is saved by its button in Safari, too', async ({ page }) => {
+  // Safari only gives the focus to a clicked button if its `tabindex` is set. Otherwise an element around it receives it.
+  await page.addInitScript(() =>
+    addEventListener('mousedown', (event) => {
+      const button = (event.target as Element).closest('button:not([tabindex])')
+      if (!button) return
+      event.preventDefault()
+      button.closest<HTMLElement>('[tabindex]')?.focus({ preventScroll: true })
+    }),
+  )
+  await storeSession(page)
+  await openHistory(page)
+  await composer(page).click()
+  await page.keyboard.type('Bitte ansehen')
+  await add(page).click()
+  const comment = comments(page).filter({ hasText: 'Bitte ansehen' })
+  await comment.hover()
+  await comment.getByRole('button', { name: 'Weitere Optionen' }).click()
+  await page.getByRole('menuitem', { name: 'Bearbeiten' }).click()
+  await page.keyboard.press('Control+End')
+  await page.keyboard.type(' Eilt!')
+  await comment.getByRole('button', { name: 'Speichern' }).click()
+  await expect(comment.getByRole('textbox')).toHaveCount(0)
+  await expect(comment).toContainText('Eilt!')
+})
+
 test('a comment that is being sent is not offered again when the user returns to the record', async ({
   page,
   server,

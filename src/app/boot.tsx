@@ -24,6 +24,7 @@ export async function bootApplication() {
     keepLastAddress()
     keepEarlyKeys()
     undoOnlyInFields()
+    focusClickedControls()
     await pageIsStyled()
     // Addresses with a tenant belong to signed-in users, so their page loads while the database opens.
     if (location.pathname.startsWith('/t-')) void loadFirstScreen()
@@ -83,6 +84,21 @@ function undoOnlyInFields() {
   }
   // Dialogs do not pass keys on to the page.
   addEventListener('keydown', keep, true)
+}
+
+/**
+ * Safari gives the focus to a clicked button, link or check box only if its `tabindex` is set. Otherwise an element around
+ * it receives the focus, and what the user types next can be lost.
+ */
+function focusClickedControls() {
+  const prepare = ({ target }: Event) => {
+    const clicked = target instanceof Element ? target.closest('button, a[href], input, label') : null
+    const control = clicked instanceof HTMLLabelElement ? clicked.control : clicked
+    if (!(control instanceof HTMLElement) || control.hasAttribute('tabindex')) return
+    // A link in an editor is stored with the text.
+    if (!control.closest('[contenteditable]')) control.tabIndex = 0
+  }
+  addEventListener('pointerdown', prepare, true)
 }
 
 async function openLocalDatabase() {
