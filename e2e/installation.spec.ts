@@ -1,13 +1,11 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Sandbox } from '../sandbox/sandbox.ts'
 import { findNginx } from '../tools/nginx.mjs'
-import { built } from './server.ts'
+import { built, freePort } from './server.ts'
 import { test as base, expect, listOf, signIn, signInByHand } from './support.ts'
 
 const nginx = findNginx()
@@ -70,14 +68,6 @@ const mainConfiguration = `
     default_type application/octet-stream;
     include site.conf;
   }`
-
-async function freePort() {
-  const server = createServer().listen(0)
-  await once(server, 'listening')
-  const { port } = server.address() as AddressInfo
-  server.close()
-  return port
-}
 
 /** Gives all scripts and styles other names, as a build with other content does. */
 async function replaceWithNewerBuild(pages: string) {

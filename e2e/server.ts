@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import { readFile } from 'node:fs/promises'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -41,6 +42,15 @@ export async function startServer(options?: SeedOptions, port = 0) {
       server.close()
     },
   }
+}
+
+/** For programs that must be told their port. */
+export async function freePort() {
+  const server = createServer().listen(0)
+  await once(server, 'listening')
+  const { port } = server.address() as AddressInfo
+  server.close()
+  return port
 }
 
 /** The files that were requested before. A page loads more than a hundred of them. */

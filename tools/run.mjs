@@ -69,7 +69,7 @@ const commands = {
       return run(`playwright test ${rest}`)
     }
     const checks = ['biome ci --error-on-warnings .', 'oxlint --type-aware', 'tsc', 'vitest run']
-    const programs = 'node tools/programs.mjs chromium nginx'
+    const programs = 'node tools/programs.mjs chromium nginx webkit'
     await runTogether([...checks, programs, build], development)
     // Each worker runs a browser and a server and uses two cores. More workers would only slow down each test.
     run('playwright test --workers=60%')
