@@ -3,6 +3,7 @@ import { closeNotice, notify } from '../../core/notify.ts'
 import { uploadProblem } from '../../core/uploadProblem.ts'
 import { t } from '../../i18n/texts.ts'
 import { TEXT_FIELDS } from '../../lib/dom.ts'
+import { chooseFiles } from '../files/chooseFiles.ts'
 import { claimFiles } from '../files/drops.ts'
 import type { Editor } from './kit.ts'
 
@@ -47,11 +48,8 @@ function tellIfSlow(text: string) {
   }
 }
 
-export function choosePictures(editor: Editor, upload: UploadPicture) {
-  const input = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', multiple: true })
-  input.addEventListener('change', () => void insertPictures(editor, input.files ?? [], upload))
-  input.click()
-}
+export const choosePictures = (editor: Editor, upload: UploadPicture) =>
+  chooseFiles((files) => void insertPictures(editor, files, upload), { accept: ['image/*'] })
 
 /** Inserts pictures where the user drops them. Other files are left to the surrounding drop zone. */
 export function pictureDrop(editor: Editor, upload: UploadPicture) {
