@@ -9,3 +9,9 @@ test('text that was copied in the dark theme is not white when it is pasted', ()
     '<b style=" background-color: rgb(242, 242, 242); ">a</b><i style="font-size: medium; color: rgb(1, 2, 3);">b</i>',
   )
 })
+
+test('text that was copied in Safari gets the font and the colour of the text around it', () => {
+  const copied =
+    '<span style="caret-color: rgb(0, 0, 0); color: rgb(0, 0, 0); font-family: -webkit-standard; font-size: medium; font-weight: 400;">a</span>'
+  expect(fromClipboard(copied, 'rgb(242, 242, 242)')).toMatch(/^<span style=" *font-weight: 400;">a<\/span>$/)
+})
