@@ -19,7 +19,7 @@ import { parseHtml } from '../../lib/parseHtml.ts'
 import { linkAddress } from '../../lib/webAddress.ts'
 import { CAPTIONED, captionOf, setCaption } from './captions.ts'
 import { BELOW_TEXT, markedAsHtml } from './emailHtml.ts'
-import { fromClipboard } from './fromClipboard.ts'
+import { fromClipboard, takePictures } from './fromClipboard.ts'
 import { safeBody } from './safeHtml.ts'
 import { hasHiddenPictures, hideWebPictures, showWebPictures, withWebPictures } from './webPictures.ts'
 
@@ -302,8 +302,11 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     const [target] = event.getTargetRanges()
     if (target) kit.s.selectRange(toRange(target))
     if (!html) return onFiles(files)
+    const { rest, pictures } = takePictures(html)
+    if (pictures.length) void Promise.all(pictures).then((read) => onFiles(read.flat()))
+    if (!rest) return
     const before = new Set(text.querySelectorAll('table'))
-    insert(fromClipboard(html, getComputedStyle(text).color))
+    insert(fromClipboard(rest, getComputedStyle(text).color))
     const table = lastTable(text, before)
     if (!table || !isAtEndOf(table, kit.s.range)) return
     // The user continues below the table, not in its last cell.
