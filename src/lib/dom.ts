@@ -142,16 +142,22 @@ window.addEventListener('afterprint', () => {
   isOnPaper = false
 })
 
-let isMouseDown = false
-for (const type of ['mousedown', 'mouseup'])
-  window.addEventListener(type, () => (isMouseDown = type === 'mousedown'), { capture: true })
+let pressed: EventTarget | null = null
+// After a drag or a native menu, browsers report no `mouseup`.
+for (const type of ['mousedown', 'mouseup', 'dragstart', 'contextmenu'])
+  window.addEventListener(type, ({ target }) => (pressed = type === 'mousedown' ? target : null), { capture: true })
+/**
+ * Whether the mouse or a finger is pressing an element. In Firefox, a field that gets the focus by a click does not match
+ * `:active` yet.
+ */
+export const isPressed = (element: Element) => pressed instanceof Node && element.contains(pressed)
 
 /**
  * Runs a task that moves parts of the page. If the user is clicking, it waits: the target would move away from the
  * pointer.
  */
 export function afterClick(task: () => void) {
-  if (isMouseDown) window.addEventListener('mouseup', () => setTimeout(task), { once: true })
+  if (pressed) window.addEventListener('mouseup', () => setTimeout(task), { once: true })
   else task()
 }
 

@@ -1,7 +1,7 @@
 import { type FocusEvent, type KeyboardEvent, type ReactNode, type Ref, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
-import { mergeRefs, rightEndOfText } from '../../lib/dom.ts'
+import { isPressed, mergeRefs, rightEndOfText } from '../../lib/dom.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
@@ -112,15 +112,14 @@ export function SectionInput({
   )
 
   useLayoutEffect(() => {
-    // While the mouse is pressed, the browser places the caret. The click then selects the section there, although the field
-    // still counts as pressed after a tap.
-    const isPressed = ownDraft?.clicked === undefined && input.current?.matches(':active')
-    if (!ownDraft || document.activeElement !== input.current || isPressed) return
+    const field = input.current
+    // While the mouse is pressed, the browser places the caret. The click then selects the section there.
+    if (!ownDraft || !field || document.activeElement !== field || isPressed(field)) return
     const { text, section, typed } = ownDraft
     const { start, end } = hasSections(format, text)
       ? sectionRange(format, section)
       : { start: typed ? text.length : 0, end: text.length }
-    input.current?.setSelectionRange(start, end)
+    field.setSelectionRange(start, end)
   }, [ownDraft, format])
 
   const press = (key: string) => {
