@@ -75,6 +75,14 @@ test.describe(() => {
     await openPaper(page)
     const [net, tax, total] = ['2.899,91', '550,98', '3.450,89']
     await read(page, `${total} €`)
+    // Safari lowers the page while the user searches it, which keeps the zoom.
+    const width = async () => (await page.locator('.pdfViewer .page').boundingBox())!.width
+    const fitted = await width()
+    await button(page, 'Vergrößern').click()
+    await expect.poll(width).toBeGreaterThan(fitted * 1.2)
+    await page.setViewportSize({ width: 1440, height: 850 })
+    await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))))
+    expect(await width()).toBeGreaterThan(fitted * 1.2)
     const file = await download(page, 'Herunterladen')
     expect(file.suggestedFilename()).toBe('ANGEBOT - 20345.pdf')
     const words = await wordsOf(file)

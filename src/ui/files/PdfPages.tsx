@@ -43,6 +43,7 @@ export function PdfPages({ name, url, onError }: Props) {
 
   useEffect(() => {
     const container = scroller.current!
+    const frame = area.current!
     const eventBus = new EventBus()
     const viewer = new PDFViewer({
       container,
@@ -62,9 +63,14 @@ export function PdfPages({ name, url, onError }: Props) {
     eventBus.on('pagechanging', count)
     // Pages can have different sizes, which are only known after each has loaded.
     for (const change of ['pagesinit', 'pagesloaded', 'scalechanging']) eventBus.on(change, () => measure())
-    // Observes the area, not the scroller: its scroll bars appear and disappear while zooming.
-    const size = new ResizeObserver(fit)
-    size.observe(area.current!)
+    // Observes the area, not the scroller: its scroll bars appear and disappear while zooming. The zoom stays when only the
+    // height changes, as in Safari when the user searches the page.
+    let width = 0
+    const size = new ResizeObserver(() => {
+      if (frame.clientWidth !== width) fit()
+      width = frame.clientWidth
+    })
+    size.observe(frame)
 
     // Logs errors only.
     const worker = new PDFWorker({ verbosity: 0 })
