@@ -216,19 +216,28 @@ test.describe('on a phone', () => {
   test.describe('with a keyboard', () => {
     test.use({ hasTouch: true, isMobile: true })
 
-    test('the page stays in its place when a form closes while the keyboard is open', async ({ page }) => {
-      await signIn(page, undefined, '/')
-      const appointments = widget(page, 'Meine Termine')
-      await expect(appointments).toContainText(/^Meine Termine\d+$/)
-      const before = await appointments.boundingBox()
-      await appointments.getByRole('button', { name: 'Termin anlegen' }).tap()
-      await page.getByRole('textbox', { name: 'Betreff' }).fill('Rundgang')
-      await page.setViewportSize({ width: 390, height: 506 })
-      await page.getByRole('button', { name: 'Speichern' }).tap()
-      await expect(page.getByRole('dialog')).toHaveCount(0)
-      await page.setViewportSize({ width: 390, height: 844 })
-      expect((await appointments.boundingBox())!.y).toBe(before!.y)
-    })
+    for (const place of ['below', 'over'] as const)
+      test(`the page stays in its place when a form closes while the keyboard is ${place} it`, async ({ page }) => {
+        // In Safari only the visible part of the page becomes smaller.
+        const showOnly = (height: number) =>
+          place === 'below'
+            ? page.setViewportSize({ width: 390, height })
+            : page.evaluate((value) => {
+                Object.defineProperty(window.visualViewport, 'height', { value, configurable: true })
+                window.visualViewport!.dispatchEvent(new Event('resize'))
+              }, height)
+        await signIn(page, undefined, '/')
+        const appointments = widget(page, 'Meine Termine')
+        await expect(appointments).toContainText(/^Meine Termine\d+$/)
+        const before = await appointments.boundingBox()
+        await appointments.getByRole('button', { name: 'Termin anlegen' }).tap()
+        await page.getByRole('textbox', { name: 'Betreff' }).fill('Rundgang')
+        await showOnly(506)
+        await page.getByRole('button', { name: 'Speichern' }).tap()
+        await expect(page.getByRole('dialog')).toHaveCount(0)
+        await showOnly(844)
+        expect((await appointments.boundingBox())!.y).toBe(before!.y)
+      })
   })
 
   test.describe('if the time tracker could not be loaded', () => {

@@ -35,7 +35,8 @@ function usePageInPlace() {
       if (target instanceof Element) places.set(target, target.scrollTop)
     }
     const restore = ({ target }: FocusEvent) => {
-      if (!(target instanceof Element) || target.matches(TEXT_FIELDS) || !isKeyboardOpen()) return
+      if (!(target instanceof Element) || target.matches(TEXT_FIELDS)) return
+      if (!isKeyboardOpen() && !isPageCovered()) return
       // The browser has already scrolled, but reports it later.
       for (let area = scrollerAround(target); area; area = scrollerAround(area)) area.scrollTop = places.get(area) ?? 0
     }
@@ -43,6 +44,12 @@ function usePageInPlace() {
     document.addEventListener('focusin', restore, { signal: stop.signal })
     return () => stop.abort()
   }, [])
+}
+
+/** Whether the keyboard is over the page. Phones with Safari do not make the page lower. */
+function isPageCovered() {
+  const view = window.visualViewport
+  return !!view && hasTouchScreen() && Math.round(view.height * view.scale) < window.innerHeight
 }
 
 function useWrittenLineInSight() {
