@@ -2,6 +2,7 @@ import { DateTime } from 'luxon'
 import { type ChangeEvent, type ComponentProps, type FocusEvent, type KeyboardEvent, useRef, useState } from 'react'
 import { asDay, atOffice } from '../../i18n/dates.ts'
 import { formatNumber, numberToEdit, parseTypedNumber } from '../../i18n/numbers.ts'
+import { isPressed } from '../../lib/dom.ts'
 import type { Column, EditableCellProps } from '../../tables/columns.ts'
 import css from '../../tables/grid/cells.module.css'
 import { nearDateSections } from '../../ui/fields/dateSections.ts'
@@ -79,7 +80,7 @@ export function EditableCell(props: Props) {
 
 /** A long text is continued, not replaced: the caret stays where the user has clicked, or else is at the end. */
 function continueText({ currentTarget: field }: FocusEvent<HTMLInputElement>) {
-  if (!field.matches(':active')) field.setSelectionRange(field.value.length, field.value.length)
+  if (!isPressed(field)) field.setSelectionRange(field.value.length, field.value.length)
 }
 
 type Editor = NonNullable<Column['editor']>

@@ -6,6 +6,7 @@ import {
   useLayoutEffect,
 } from 'react'
 import { flushSync } from 'react-dom'
+import { isPressed } from '../../lib/dom.ts'
 import { isLetter, isPasting } from '../../lib/keys.ts'
 
 /**
@@ -14,7 +15,7 @@ import { isLetter, isPasting } from '../../lib/keys.ts'
  * typed digits would be added to it.
  */
 export function selectAll({ currentTarget: input }: FocusEvent<HTMLInputElement>) {
-  let isFirstClick = !input.matches(':active')
+  let isFirstClick = !isPressed(input)
   input.onmousedown = (event) => {
     const isSelected = input.selectionStart === 0 && input.selectionEnd === input.value.length
     const keepsSelection = isFirstClick || /^[0,]+$/.test(input.value)
