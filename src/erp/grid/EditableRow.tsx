@@ -9,7 +9,7 @@ import {
   useState,
 } from 'react'
 import { useT } from '../../i18n/texts.ts'
-import { remToPx } from '../../lib/dom.ts'
+import { isPressed, remToPx } from '../../lib/dom.ts'
 import type { GridColumn, TableRecord } from '../../tables/columns.ts'
 import { cellOf, NumberCell } from '../../tables/grid/cells.tsx'
 import gridCss from '../../tables/grid/grid.module.css'
@@ -108,12 +108,13 @@ export const EditableRow = memo(function EditableRow(props: Props) {
       }
       {...(isOpen && {
         onMouseDown: (event) => actions.press(event.nativeEvent),
-        onFocus: ({ target }) =>
-          setEntered(
-            target.matches('input, textarea')
-              ? target.closest<HTMLElement>('[data-column]')?.dataset.column
-              : undefined,
-          ),
+        onFocus: ({ target, relatedTarget }) => {
+          const cell = target.closest<HTMLElement>('[data-column]')
+          setEntered(target.matches('input, textarea') ? cell?.dataset.column : undefined)
+          // Firefox does not scroll to a field of which it already shows a part. When the user returns to the window, the
+          // list stays where it is.
+          if (cell && relatedTarget && !isPressed(cell)) target.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+        },
         onKeyDown: (event) => {
           if (event.key === 'Tab') actions.tab(row.id, event)
           if (event.key !== 'Escape') return
