@@ -75,6 +75,22 @@ test.describe('in a form', () => {
     await expect(save(page)).toBeDisabled()
   })
 
+  test('Delete empties the selected cells of a table and nothing else', async ({ page }) => {
+    await openTexts(page)
+    const text = offer(page)
+    await text.click()
+    await page.keyboard.press('Control+End')
+    await button(page, 'Tabelle einfügen').first().click()
+    await button(page, '2 × 1').click()
+    await page.keyboard.type('Menge')
+    await page.keyboard.press('Tab')
+    await page.keyboard.type('Preis')
+    const written = (await text.textContent())!
+    await text.getByText('Menge').dragTo(text.getByText('Preis'))
+    await page.keyboard.press('Delete')
+    await expect(text).toHaveText(written.replace('MengePreis', ''))
+  })
+
   test('a text pasted from Word keeps its appearance', async ({ page }) => {
     await openTexts(page)
     const text = offer(page)

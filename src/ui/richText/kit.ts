@@ -12,6 +12,7 @@ import 'jodit/esm/plugins/select-cells/select-cells.js'
 import 'jodit/esm/plugins/tab/tab.js'
 import 'jodit/es2021/jodit.min.css'
 import { Icon } from 'jodit/esm/core/ui/icon.js'
+import { Table } from 'jodit/esm/modules/table/table.js'
 import kitLinkTools from 'jodit/esm/plugins/inline-popup/config/items/a.js'
 import kitPictureTools from 'jodit/esm/plugins/inline-popup/config/items/img.js'
 import { language, t } from '../../i18n/texts.ts'
@@ -256,11 +257,13 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     placing(() => kit.s.setCursorIn(block.querySelector('td') ?? block, true))
     kit.setEditorValue()
   }
-  // Lets the browser delete ordinary characters: it is faster than the kit, which also has bugs with spaces.
+  const hasChosenCells = () => kit.getInstance<Table>(Table, kit.o).getAllSelectedCells().length > 1
+  // Lets the browser delete ordinary characters: it is faster than the kit, which also has bugs with spaces. But the kit
+  // empties several selected cells. Chromium then reports a caret at the start of the text.
   kit.container.addEventListener(
     'keydown',
     (event) => {
-      if (deletesLetter(event)) event.stopPropagation()
+      if (deletesLetter(event) && !hasChosenCells()) event.stopPropagation()
     },
     true,
   )
