@@ -289,6 +289,8 @@ test.describe('at a desk', () => {
 
   test('rows can be moved by their handle and return if they are dropped elsewhere', async ({ page }) => {
     await openPositions(page)
+    const grid = page.getByRole('grid').last()
+    expect(await grid.evaluate((all) => all.scrollHeight - all.clientHeight), 'no needless scroll bar').toBe(0)
     // On a busy computer, a quick drag is over before the next frame.
     await page.evaluate(() => {
       const draw = requestAnimationFrame
