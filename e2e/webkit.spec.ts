@@ -40,7 +40,7 @@ async function startWebKit() {
 const TAB = '\uE004'
 const ENTER = '\uE007'
 
-test('in Safari, pages open by their address', async () => {
+test('in Safari, pages open by their address, and Enter begins a new line of a text', async () => {
   test.slow()
   const server = await startServer()
   const browser = await startWebKit()
@@ -55,12 +55,15 @@ test('in Safari, pages open by their address', async () => {
       ['/t-1/more/entity/offer', 'This month'],
       ['/t-1/more/calendar', 'Work week'],
       ['/t-1/customers/7', 'Layout'],
-      ['/t-1/empty/details/task/new', 'Subject'],
       ['/t-1/more/entity/customer', 'Created on'],
+      ['/t-1/empty/details/ticket/new', 'Enter text'],
     ] as const) {
       await browser.open(server.origin + path)
       await shows(text)
     }
+    await browser.read(`document.querySelector('[aria-label="Problem description"]').focus()`)
+    await browser.type(`First line${ENTER}Second line`)
+    await shows('First line\nSecond line')
   } finally {
     await browser.close()
     server.close()

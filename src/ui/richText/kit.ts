@@ -272,6 +272,8 @@ export function makeEditor(place: HTMLElement, options: EditorOptions): Editor {
     if (isDeleted) kit.s.setCursorBefore(caret)
     return isDeleted
   })
+  // Safari would continue in the old line, although it reports the caret in the new one.
+  kit.e.on('afterEnter', () => kit.s.selectRange(kit.s.range))
   // A click on a text mark or mention selects all of it, so that it can be formatted or deleted.
   text.addEventListener('click', ({ target }) => {
     isBehindSentence = false
