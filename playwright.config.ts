@@ -28,6 +28,8 @@ export default defineConfig({
       // Each page lives only for seconds, so optimising its code would take a fifth of the CPU time without a benefit.
       // Scripts that are compiled while they load are not taken from the last test.
       args: ['--js-flags=--no-opt --no-maglev --no-script-streaming'],
+      // Most users see scroll bars, which take space.
+      ignoreDefaultArgs: ['--hide-scrollbars'],
     },
   },
 })

@@ -122,6 +122,23 @@ test.describe('at a desk', () => {
     }
   })
 
+  test('columns fill a list without a needless scroll bar, and keep their places beside a preview', async ({
+    page,
+  }) => {
+    await page.goto(listOf('customer'))
+    await expect(rows(page).first().getByRole('gridcell').first()).toBeVisible()
+    const grid = page.getByRole('grid')
+    const beginnings = () =>
+      grid
+        .getByRole('columnheader')
+        .evaluateAll((all) => all.map((one) => Math.round(one.getBoundingClientRect().left)))
+    const before = await beginnings()
+    expect(await grid.evaluate((list) => list.scrollWidth - list.clientWidth)).toBe(0)
+    await rows(page).first().click()
+    await expect.poll(() => grid.evaluate((list) => list.scrollWidth - list.clientWidth)).toBeGreaterThan(100)
+    expect(await beginnings()).toEqual(before)
+  })
+
   test('scrolling quickly to the end of a list shows its rows', async ({ page }) => {
     const grid = page.getByRole('grid')
     const count = await grid.evaluate((element) => Number(element.ariaRowCount))
