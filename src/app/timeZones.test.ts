@@ -1,5 +1,5 @@
 import { DateTime, Settings } from 'luxon'
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { toShownAppointment } from '../calendar/page/appointmentCards.ts'
 import { periodOfDrawn } from '../calendar/page/newAppointment.ts'
 import { shownDays } from '../calendar/page/shownDays.ts'
@@ -15,7 +15,12 @@ import { readDay } from '../time/card/timeCard.ts'
 import { suggestProjectTimeFromAppointment } from '../time/project/suggestions.ts'
 import { eventsByPlace } from '../ui/scheduler/days.ts'
 
-afterEach(() => void (Settings.defaultZone = 'system'))
+// On the day itself, a new appointment begins at the next full hour.
+beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-06-15T10:00Z'), toFake: ['Date'] }))
+afterEach(() => {
+  vi.useRealTimers()
+  Settings.defaultZone = 'system'
+})
 
 const zones = ['Europe/Berlin', 'Europe/London', 'America/New_York', 'Asia/Tokyo']
 const days = [
