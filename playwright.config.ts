@@ -1,6 +1,9 @@
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './tools/chromium.mjs'
 
+// The same time zone everywhere, unless TZ names another one.
+process.env.TZ ??= 'UTC'
+
 const longOnes = /\/(foreignTexts|story|whole\w+)\.spec\.ts$/
 
 export default defineConfig({

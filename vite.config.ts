@@ -9,6 +9,9 @@ import { localBuild } from './tools/localBuild.mjs'
 import { pdfViewerPage } from './tools/pdfViewerPage.ts'
 import { phoneMedia } from './tools/phoneMedia.ts'
 
+// The tests run in the same time zone everywhere, unless TZ names another one.
+if (process.env.VITEST) process.env.TZ ??= 'UTC'
+
 const revision = () => {
   try {
     return execFileSync('git', ['rev-parse', 'HEAD'], { encoding: 'utf8', stdio: 'pipe' }).trim()
