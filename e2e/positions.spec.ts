@@ -315,6 +315,22 @@ test.describe('at a desk', () => {
     expect(await texts(page)).toEqual(MOVED)
   })
 
+  test('a row stays open with its text while the user drags the scroll bar', async ({ page }) => {
+    await page.setViewportSize({ width: 1440, height: 330 })
+    await openPositions(page)
+    await cell(page, 0, 'longtext').dblclick()
+    const text = page.getByRole('grid').last().getByRole('textbox', { name: 'Langtext' })
+    await expect(text).toBeFocused()
+    const grid = page.getByRole('grid').last()
+    const { x, y, width } = (await grid.boundingBox())!
+    await page.mouse.move(x + width - 4, y + 10)
+    await page.mouse.down()
+    await page.mouse.move(x + width - 4, y + 30)
+    await page.mouse.up()
+    await expect.poll(() => grid.evaluate((all) => all.scrollTop)).toBeGreaterThan(0)
+    await expect(text).toBeFocused()
+  })
+
   test('the focus stays in the positions if a new one has no editable cell', async ({ page }) => {
     await openPositions(page)
     const more = page.getByRole('toolbar').first().getByRole('button', { name: 'Optionen' })

@@ -25,6 +25,7 @@ export async function bootApplication() {
     keepEarlyKeys()
     undoOnlyInFields()
     focusClickedControls()
+    keepFocusWhileScrolling()
     await pageIsStyled()
     // Addresses with a tenant belong to signed-in users, so their page loads while the database opens.
     if (location.pathname.startsWith('/t-')) void loadFirstScreen()
@@ -99,6 +100,23 @@ function focusClickedControls() {
     if (!control.closest('[contenteditable]')) control.tabIndex = 0
   }
   addEventListener('pointerdown', prepare, true)
+}
+
+/**
+ * Pressing a scroll bar would take the focus from the text that the user is writing, and close an open row of positions.
+ * What they type next would be lost.
+ */
+function keepFocusWhileScrolling() {
+  const keep = (event: MouseEvent) => {
+    const { target, offsetX, offsetY } = event
+    if (!(target instanceof HTMLElement) || target.matches(TEXT_FIELDS)) return
+    const isScroller = /auto|scroll/.test(getComputedStyle(target).overflow)
+    const isBesideContent = offsetX >= target.clientWidth || offsetY >= target.clientHeight
+    if (!isScroller || !isBesideContent || !document.activeElement?.matches(TEXT_FIELDS)) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  addEventListener('mousedown', keep, true)
 }
 
 async function openLocalDatabase() {
