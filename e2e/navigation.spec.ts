@@ -93,6 +93,8 @@ test.describe('the user can navigate', () => {
       await page.setViewportSize({ width, height: 900 })
       await name.fill('Neu')
       await page.keyboard.press('Control+k')
+      // A click on a tab does not interrupt typing.
+      await page.getByRole('tab', { name: 'Kunde' }).click()
       await expect(search).toBeFocused()
       // It finds a supplier, although the page shows customers.
       await page.keyboard.type('stahlhandel')

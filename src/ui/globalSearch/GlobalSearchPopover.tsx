@@ -1,4 +1,4 @@
-import { type ReactNode, useId, useState } from 'react'
+import { type MouseEvent, type ReactNode, useId, useState } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
 import { Popover } from '../layers/Popover.tsx'
 import { useKeyboardListNavigation } from '../lists/listNavigation.ts'
@@ -77,7 +77,14 @@ export function GlobalSearchPopover({
       anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
       transformOrigin={{ vertical: 'top', horizontal: 'right' }}
       onClose={onClose}
-      slotProps={{ paper: { className: css.popover, 'aria-label': t('PICKER.SEARCH.DEFAULT') } }}
+      slotProps={{
+        paper: {
+          className: css.popover,
+          'aria-label': t('PICKER.SEARCH.DEFAULT'),
+          // After a click on a tab, the user can continue typing. Results can be dragged.
+          onMouseDown: (event: MouseEvent) => !(event.target as Element).closest('input, a') && event.preventDefault(),
+        },
+      }}
     >
       <div className={css.head}>
         <input
