@@ -283,7 +283,7 @@ const idOf = ({ id }: GridColumn) => id
  * The minimum width of a name in pixels. It can be narrower than its column is defined, so that more lists fit on the
  * screen.
  */
-const leastWidth = (width: number) => Math.min(width, Math.max(260, width - 76))
+const leastWidth = (width: number) => Math.min(width, Math.max(260, width - 96))
 /** Whether a column contains long texts, such as names of companies. */
 const isText = ({ width = 0, alignment }: Column) => width >= 250 && alignment !== 'right'
 const isResized = (arrangement: TableInputs['arrangement']) =>
