@@ -349,6 +349,13 @@ test.describe('on a phone', () => {
     await city.click()
     await options(page).filter({ hasText: 'Aachen' }).click()
     await expect(city).toHaveAccessibleName(/Aachen/)
+
+    // The keyboards of Android still compose the word when the user presses Enter.
+    await city.click()
+    const keyboard = await page.context().newCDPSession(page)
+    await keyboard.send('Input.imeSetComposition', { text: 'Bonn', selectionStart: 4, selectionEnd: 4 })
+    await page.keyboard.press('Enter')
+    await expect(city).toHaveAccessibleName(/Bonn/)
     expect(page.url()).toBe(path)
     // The picker has left no history entry, so the next Back asks to leave the form.
     await page.evaluate(() => history.back())

@@ -3,6 +3,7 @@ import type { UserKind } from '../data/enums.ts'
 import { useDataProvider } from '../data/useDataProvider.ts'
 import { sortedByName } from '../i18n/sorting.ts'
 import { t, useT } from '../i18n/texts.ts'
+import { isOfInputMethod } from '../lib/keys.ts'
 import { useDebounced } from '../lib/useDebounced.ts'
 import { type TreeHandle, type TreeNode, TreeView } from '../ui/lists/TreeView.tsx'
 import { UserAvatar } from '../ui/look/UserAvatar.tsx'
@@ -40,7 +41,7 @@ export function UserResourcePicker({ value, onChange, autoFocus, hidesResources 
         onChange={(text) => setTexts(texts.with(-1, text))}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return tree.current?.onSearchKey(event)
-          if (event.nativeEvent.isComposing) return
+          if (isOfInputMethod(event)) return
           event.preventDefault()
           confirm()
         }}

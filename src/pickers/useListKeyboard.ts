@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useEffectEvent, useLayoutEffect, useState } from 'react'
-import { isCtrlEnter, isLetter } from '../lib/keys.ts'
+import { isCtrlEnter, isLetter, isOfInputMethod } from '../lib/keys.ts'
 
 interface Options {
   count: number
@@ -51,8 +51,8 @@ export function useListKeyboard({ count, keyAt, first, pending, isConfirmed, ...
   const onKeyDown = (event: KeyboardEvent) => {
     // React events also arrive from popovers that the picker has opened.
     if (!event.currentTarget.contains(event.target as Node)) return
-    // Ignores Enter while an input method composes a character, and on buttons. Ctrl+Enter saves the form.
-    if (event.nativeEvent.isComposing || isCtrlEnter(event)) return
+    // Ignores the keys of an input method, and Enter on buttons. Ctrl+Enter saves the form.
+    if (isOfInputMethod(event) || isCtrlEnter(event)) return
     const isTab = event.key === 'Tab' && takesTab(!!moved && !moved.isPointed)
     if (event.key === 'Enter' || isTab) {
       if (event.target instanceof HTMLButtonElement) return

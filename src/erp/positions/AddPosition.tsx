@@ -13,6 +13,7 @@ import type { ErpPositionsArt } from '../../data/enums.ts'
 import type { AnyRecord } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { isOfInputMethod } from '../../lib/keys.ts'
 import { ConfirmedSearchContext, PickerPopover, type PickerPopoverHandle } from '../../pickers/PickerPopover.tsx'
 import { PositionKindPicker } from '../../pickers/PositionKindPicker.tsx'
 import { usePositionsContext } from './PositionsContext.ts'
@@ -111,7 +112,7 @@ function Picker({ hasChosen, onSearch, takesMissed, ...picker }: PickerProps) {
   /** Receives the keys after the list has handled them. */
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, target } = event
-    const isMissed = takesMissed && key === 'Enter' && !hasChosen.current && !event.nativeEvent.isComposing
+    const isMissed = takesMissed && key === 'Enter' && !hasChosen.current && !isOfInputMethod(event)
     if (isMissed && target instanceof HTMLInputElement && target.value) onSearch(target.value)
     if (key !== 'Tab' || !hasChosen.current) return
     // Tab has chosen an article, and the focus is in its amount. The browser must not move it to the next field.

@@ -2,6 +2,7 @@ import { Fragment, type KeyboardEvent, use, useState } from 'react'
 import type { AnyRecord, DataFilter } from '../../data/request.ts'
 import { useT } from '../../i18n/texts.ts'
 import { useIsScreenFrom } from '../../lib/dom.ts'
+import { isOfInputMethod } from '../../lib/keys.ts'
 import { shorten } from '../../lib/text.ts'
 import { recipientOf } from '../../masks/email/recipients.ts'
 import { businessPartnerEntity, ObjectTypeByEntity } from '../../model/objectTypes.ts'
@@ -53,7 +54,7 @@ export function MailRecipientPicker({ businessPartner, ...picker }: Props) {
     else close()
   }
   const onKeyDown = (event: KeyboardEvent) => {
-    if (!(event.target instanceof HTMLInputElement) || event.nativeEvent.isComposing || !complete.length) return
+    if (!(event.target instanceof HTMLInputElement) || isOfInputMethod(event) || !complete.length) return
     // The list would add only one of several addresses.
     const isForAll = event.key === 'Enter' && complete.length + rest.length > 1
     if (!isForAll && event.key !== 'Escape') return

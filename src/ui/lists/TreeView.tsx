@@ -11,7 +11,7 @@ import {
 } from 'react'
 import { flushSync } from 'react-dom'
 import { invariant } from '../../lib/invariant.ts'
-import { isLetter } from '../../lib/keys.ts'
+import { isLetter, isOfInputMethod } from '../../lib/keys.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { Checkbox } from '../fields/Checkbox.tsx'
 import { useFindByLetters, useWhenLoaded } from './listNavigation.ts'
@@ -156,8 +156,8 @@ export function TreeView({
     focus: focusStop,
     takeFound,
     onSearchKey: (event) => {
-      if (event.nativeEvent.isComposing) return
       takeNothing()
+      if (isOfInputMethod(event)) return
       if (event.key !== 'ArrowDown' && event.key !== 'Enter') return
       event.preventDefault()
       if (event.key === 'ArrowDown') return focusStop()

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { isOfInputMethod } from '../../lib/keys.ts'
 
 /**
  * Keyboard navigation in a list of results while the focus stays in the search field: arrow keys move, Enter clicks the
@@ -26,8 +27,7 @@ export function useKeyboardListNavigation(items: readonly unknown[], isCurrent =
     setKeyboardLocation,
     onKeyDown: (event: KeyboardEvent) => {
       chooseNothing()
-      // Ignores an Enter that confirms a composed character (IME).
-      if (!keys[event.key] || event.nativeEvent.isComposing) return
+      if (!keys[event.key] || isOfInputMethod(event)) return
       event.preventDefault()
       keys[event.key]!()
     },

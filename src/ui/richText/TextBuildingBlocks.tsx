@@ -4,6 +4,7 @@ import type { DataFilterItem } from '../../data/request.ts'
 import { useDataProvider, WHOLE_LIST } from '../../data/useDataProvider.ts'
 import { sortedByName } from '../../i18n/sorting.ts'
 import { useT } from '../../i18n/texts.ts'
+import { isOfInputMethod } from '../../lib/keys.ts'
 import { textToHtml } from '../../lib/text.ts'
 import { useDebounced } from '../../lib/useDebounced.ts'
 import { SearchBar } from '../fields/SearchBar.tsx'
@@ -48,7 +49,7 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
         onChange={(event) => setText(event.target.value)}
         onKeyDown={(event) => {
           takeNothing()
-          if (event.key === 'Enter' && !event.nativeEvent.isComposing) takeFirst()
+          if (event.key === 'Enter' && !isOfInputMethod(event)) takeFirst()
         }}
       />
       {byName(data).map(({ id, name }) => (
