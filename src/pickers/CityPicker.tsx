@@ -16,10 +16,10 @@ interface Props extends PickerProps {
 /** Picks `{ id, city }`, which both contain the name of the city. */
 export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props) {
   const [typed, setTyped] = useState('')
-  const search = useDebounced(typed, 200)
+  const text = typed.trim()
+  const search = useDebounced(text, 200)
   const { found, ...answer } = useGetCities({ postalCodeFilter, cityFilter: search ? `%${search}%` : undefined })
   const cities = useLastDefined(found) ?? []
-  const text = typed.trim()
   const known = cities.find((city) => city.toLowerCase() === text.toLowerCase())
   // The typed name comes first if it is a city: "Homburg" must not become "Bad Homburg".
   const others = cities.filter((city) => city !== known)
@@ -39,7 +39,7 @@ export function CityPicker({ postalCodeFilter, canWriteValue, ...picker }: Props
       isOfferedLast={({ city }) => !known && city === text && cities.some((other) => beginsWith(other, text))}
       fixedDataSet={{
         ...answer,
-        pending: answer.loading || typed !== search,
+        pending: answer.loading || text !== search,
         data: names.map(itemOf),
       }}
       renderItemContent={({ city }) => <span title={city}>{city}</span>}

@@ -9,10 +9,10 @@ import { ClosePickerContext } from './PickerPopover.tsx'
 /** Picks `{ id, postalCode }`, which both contain the code. The typed code comes first, because the list has none from abroad. */
 export function PostalCodePicker(picker: PickerProps) {
   const [typed, setTyped] = useState('')
-  const search = useDebounced(typed, 300)
+  const text = typed.trim()
+  const search = useDebounced(text, 300)
   const { found, ...answer } = useGetPostalCodes({ postalCodeFilter: search ? `${search}%` : undefined })
   const codes = useLastDefined(found) ?? []
-  const text = typed.trim()
   const close = use(ClosePickerContext)
   return (
     <ListPicker
@@ -21,7 +21,7 @@ export function PostalCodePicker(picker: PickerProps) {
       filterBy="postalCode"
       fixedDataSet={{
         ...answer,
-        pending: answer.loading || typed !== search,
+        pending: answer.loading || text !== search,
         data: (text ? [text, ...codes.filter((code) => code !== text)] : codes).map(itemOf),
       }}
       renderItemContent={({ postalCode }) => <span>{postalCode}</span>}

@@ -23,7 +23,8 @@ test('the search finds a text module in a closed group, and its markup is insert
   render(<Chooser edit={(change) => change({ insert } as unknown as Editor)} />, { wrapper: session.wrapper })
   await screen.findByRole('button', { name: 'Angebote' })
   expect(screen.queryByRole('button', { name: 'Frist' })).toBeNull()
-  await userEvent.type(screen.getByRole('searchbox'), 'fris')
+  // Phones add a blank to a suggested word.
+  await userEvent.type(screen.getByRole('searchbox'), 'frist ')
   await userEvent.click(await screen.findByRole('button', { name: 'Frist' }))
   expect(insert).toHaveBeenCalledWith('Lieferzeit &lt; 2 Wochen<br>&lt;b&gt;A &amp; B&lt;/b&gt;')
 

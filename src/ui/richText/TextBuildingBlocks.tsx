@@ -24,7 +24,8 @@ export const textBuildingBlocks: EditorTool = {
 function TextBuildingBlockPicker({ edit }: ChooserProps) {
   const t = useT()
   const [text, setText] = useState('')
-  const searched = useDebounced(text, 200)
+  const wanted = text.trim()
+  const searched = useDebounced(wanted, 200)
   const { data, pending } = useDataProvider(
     { entity: 'textBuildingBlockGroup', data: { id: null, name: null } },
     WHOLE_LIST,
@@ -34,11 +35,11 @@ function TextBuildingBlockPicker({ edit }: ChooserProps) {
   // Changes a little later than `searched`: by then, `loading` counts the lists that search for the new text.
   const requested = useDebounced(searched, 50)
   const picker = useRef<HTMLDivElement>(null)
-  const [takeFirst, takeNothing] = useWhenLoaded(pending || loading > 0 || requested !== text, () => {
-    if (text.trim()) picker.current?.querySelector<HTMLElement>(`.${css.block}`)?.click()
+  const [takeFirst, takeNothing] = useWhenLoaded(pending || loading > 0 || requested !== wanted, () => {
+    if (wanted) picker.current?.querySelector<HTMLElement>(`.${css.block}`)?.click()
   })
   // A list that has failed may contain the text, so "nothing found" would be wrong.
-  const isAnswered = !!text && requested === text && !pending && !loading && !failures
+  const isAnswered = !!wanted && requested === wanted && !pending && !loading && !failures
   const list = { text: searched, edit, setLoading, setFailures }
   return (
     <div ref={picker} className={css.blocks} data-answered={isAnswered || undefined}>

@@ -224,7 +224,7 @@ const marksOf = (group: Group): Textmark[] =>
 
 /** Returns all text marks, sorted by name. A search returns the matching marks and groups of the second level. */
 export function searchTextmarks(groups: Textmark[], text: string): Textmark[] {
-  const wanted = text.toLowerCase()
+  const wanted = text.trim().toLowerCase()
   if (wanted)
     return groups.flatMap(({ subItems = [] }) => subItems.filter((mark) => mark.label.toLowerCase().includes(wanted)))
   const all = groups.map((mark) => ({ ...mark, subItems: mark.subItems && searchTextmarks(mark.subItems, '') }))
