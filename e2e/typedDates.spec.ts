@@ -225,5 +225,9 @@ test.describe('on a phone', () => {
     await expect(field(page, 'Uhrzeit: Beginn')).toHaveValue(/^10:/)
     await enter(page, 'Ende', '5. 1. 28', 'tap')
     await expect(field(page, 'Ende')).toHaveValue('05.01.2028')
+    // The keyboard offers a copied date and inserts it as a whole.
+    await field(page, 'Ende').tap()
+    await page.keyboard.insertText('06.01.2028')
+    await expect(field(page, 'Ende')).toHaveValue('06.01.2028')
   })
 })

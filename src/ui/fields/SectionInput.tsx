@@ -193,6 +193,13 @@ export function SectionInput({
     onChange?.({ target: { value: text } })
   }
 
+  const paste = (pasted: string) => {
+    const text = readPasted(format, pasted, value || format.blank)
+    if (!text || field.readOnly) return
+    setDraft({ ...(draft ?? start()), text, typed: undefined, base: value })
+    if (text !== value) onChange?.({ target: { value: text } })
+  }
+
   return (
     <LabeledInput
       {...field}
@@ -233,14 +240,13 @@ export function SectionInput({
       }}
       onPaste={(event) => {
         event.preventDefault()
-        const text = readPasted(format, event.clipboardData.getData('text'), value || format.blank)
-        if (!text || field.readOnly) return
-        setDraft({ ...(draft ?? start()), text, typed: undefined, base: value })
-        if (text !== value) onChange?.({ target: { value: text } })
+        paste(event.clipboardData.getData('text'))
       }}
       // Touch keyboards send no key names. Reads the typed character from the change of the text instead.
       onChange={({ nativeEvent }) => {
         const { inputType, data } = nativeEvent as InputEvent
+        // Touch keyboards also offer a copied text and insert it as a whole.
+        if (inputType === 'insertText' && data && data.length > 1) return paste(data)
         const isTyped = inputType === 'insertText' || inputType === 'insertCompositionText'
         const key = inputType === 'deleteContentBackward' ? 'Backspace' : isTyped ? data?.at(-1) : undefined
         if (!key || !enter(key)) setDraft(draft && { ...draft })
