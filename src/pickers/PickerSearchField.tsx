@@ -2,6 +2,7 @@ import { type HTMLAttributes, type KeyboardEventHandler, type ReactNode, type Re
 import { useT } from '../i18n/texts.ts'
 import { mergeRefs } from '../lib/dom.ts'
 import { IconButtonWithTooltip } from '../ui/buttons/IconButtonWithTooltip.tsx'
+import { asTyped } from '../ui/fields/fieldEntry.ts'
 import { ArrowBackIcon, CloseIcon, SearchIcon } from '../ui/look/icons.tsx'
 import { PickerLabelContext } from './PickerPopover.tsx'
 import css from './PickerSearchField.module.css'
@@ -61,6 +62,7 @@ export function PickerSearchField({
       )}
       <input
         ref={mergeRefs(input, ref)}
+        {...asTyped}
         type="text"
         inputMode={inputMode}
         {...(listId ? { role: 'combobox', 'aria-expanded': true, 'aria-controls': listId } : { role: 'searchbox' })}

@@ -9,7 +9,7 @@ import {
 } from 'react'
 import { FieldTrail, type InputAction } from './FieldTrail.tsx'
 import css from './field.module.css'
-import { enterFromBox, moveInField, selectAll } from './fieldEntry.ts'
+import { asTyped, enterFromBox, moveInField, selectAll } from './fieldEntry.ts'
 import { RequiredMark } from './RequiredMark.tsx'
 
 type NativeInput = Omit<ComponentProps<'input'>, 'value' | 'onClick' | 'children' | 'style' | 'className'>
@@ -75,7 +75,9 @@ export function LabeledInput({
   const ownId = useId()
   const id = native.id ?? ownId
   const displayed = isValidElement(value)
+  const isAddress = native.inputMode === 'email' || native.inputMode === 'url'
   const control = {
+    ...(isAddress && asTyped),
     ...native,
     id,
     disabled,

@@ -2,6 +2,7 @@ import type { ComponentProps } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
 import { CloseIcon, SearchIcon } from '../look/icons.tsx'
+import { asTyped } from './fieldEntry.ts'
 import css from './SearchBar.module.css'
 
 export interface SearchBarProps
@@ -38,6 +39,7 @@ export function SearchBar({ inputValue, onClear, className = '', placeholder, on
       </span>
       <input
         {...input}
+        {...asTyped}
         type="search"
         size={1}
         autoComplete="off"

@@ -2,6 +2,7 @@ import type { ComponentProps } from 'react'
 import { useT } from '../../i18n/texts.ts'
 import { IconButtonWithTooltip } from '../buttons/IconButtonWithTooltip.tsx'
 import { CloseIcon, SearchIcon } from '../look/icons.tsx'
+import { asTyped } from './fieldEntry.ts'
 import css from './SearchInput.module.css'
 
 interface Props extends ComponentProps<'input'> {
@@ -16,7 +17,7 @@ export function SearchInput({ label, onClear, className = '', ...input }: Props)
   return (
     <div className={`${css.search} ${className}`}>
       <SearchIcon size={16} />
-      <input aria-label={label} {...input} />
+      <input {...asTyped} aria-label={label} {...input} />
       {onClear && (
         <IconButtonWithTooltip
           quiet

@@ -30,6 +30,9 @@ export function selectAll({ currentTarget: input }: FocusEvent<HTMLInputElement>
   document.addEventListener('click', select, { capture: true, once: true })
 }
 
+/** For addresses and searches. Phones then neither capitalise nor correct what the user types, such as a name. */
+export const asTyped = { autoCapitalize: 'none', autoCorrect: 'off', spellCheck: false } as const
+
 /** Some fields store their text when they are left. */
 export const storeText = (field: EventTarget) => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
 

@@ -1,5 +1,6 @@
 import { type MouseEvent, type ReactNode, useId, useState } from 'react'
 import { type TextKey, useT } from '../../i18n/texts.ts'
+import { asTyped } from '../fields/fieldEntry.ts'
 import { Popover } from '../layers/Popover.tsx'
 import { useKeyboardListNavigation } from '../lists/listNavigation.ts'
 import { SearchIcon } from '../look/icons.tsx'
@@ -91,6 +92,7 @@ export function GlobalSearchPopover({
           // The user opens the popover to type.
           // biome-ignore lint/a11y/noAutofocus: see above
           autoFocus
+          {...asTyped}
           className={css.input}
           autoComplete="off"
           placeholder={t('PICKER.SEARCH.DEFAULT')}
