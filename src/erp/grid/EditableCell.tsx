@@ -6,7 +6,7 @@ import { isPressed } from '../../lib/dom.ts'
 import type { Column, EditableCellProps } from '../../tables/columns.ts'
 import css from '../../tables/grid/cells.module.css'
 import { nearDateSections } from '../../ui/fields/dateSections.ts'
-import { selectAll, useArrivingValue } from '../../ui/fields/fieldEntry.ts'
+import { isWindowChange, selectAll, useArrivingValue } from '../../ui/fields/fieldEntry.ts'
 import type { SectionFormat } from '../../ui/fields/sectionFormat.ts'
 import { timeSections } from '../../ui/fields/timeSections.ts'
 import { readTyped } from '../../ui/fields/typedKeys.ts'
@@ -52,7 +52,8 @@ export function EditableCell(props: Props) {
       setTyped({ text, over })
       onEdit(read(text))
     },
-    onBlur: () => {
+    onBlur: (event: FocusEvent) => {
+      if (isWindowChange(event)) return
       setHasFocus(false)
       setTyped(undefined)
     },
@@ -65,6 +66,7 @@ export function EditableCell(props: Props) {
       onExit()
     },
     onFocus: (event: FocusEvent<HTMLInputElement>) => {
+      if (isWindowChange(event)) return
       setHasFocus(true)
       if (isLong) return continueText(event)
       if (editor === 'line') return event.currentTarget.select()

@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
 import { expect, it, vi } from 'vitest'
@@ -48,6 +48,18 @@ it('can be corrected at once after Enter has stored its text', async () => {
   expect(input.value).toBe('750')
   await userEvent.tab()
   expect(input.value).toBe('750,00')
+})
+
+it('keeps a half-typed number while the user looks into another window', async () => {
+  render(<NumberInput label="Preis" value={9} onChange={vi.fn()} />)
+  const input = screen.getByRole<HTMLInputElement>('textbox')
+  await userEvent.click(input)
+  await userEvent.keyboard('12,')
+  vi.spyOn(document, 'hasFocus').mockReturnValueOnce(false)
+  fireEvent.focusOut(input)
+  fireEvent.focusIn(input)
+  await userEvent.keyboard('5')
+  expect(input.value).toBe('12,5')
 })
 
 it('selects a 0 at every click until the user types, so that no digit is added to it', async () => {

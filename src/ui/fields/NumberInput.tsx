@@ -4,7 +4,7 @@ import { useT } from '../../i18n/texts.ts'
 import { mergeRefs } from '../../lib/dom.ts'
 import { clamp } from '../../lib/numbers.ts'
 import { inSpareMoment } from '../../lib/spareMoment.ts'
-import { useArrivingValue } from './fieldEntry.ts'
+import { isWindowChange, useArrivingValue } from './fieldEntry.ts'
 import { useOpenEntry } from './openEntry.ts'
 import { UnitInput, type UnitInputProps } from './UnitInput.tsx'
 
@@ -119,8 +119,10 @@ export function NumberInput({
       }}
       onBlur={(event) => {
         setHasFocus(false)
-        // A text that is not a number stays until the field gets another value.
-        setTyped(unread === undefined || wrongText !== undefined ? undefined : { text: unread, over: value })
+        // A text that is not a number stays until the field gets another value, and so does any while the user is in
+        // another window.
+        const kept = isWindowChange(event) ? typed?.text : unread
+        setTyped(kept === undefined || wrongText !== undefined ? undefined : { text: kept, over: value })
         onBlur?.(event)
       }}
     />

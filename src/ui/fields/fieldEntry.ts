@@ -9,12 +9,24 @@ import { flushSync } from 'react-dom'
 import { isPressed } from '../../lib/dom.ts'
 import { isLetter, isPasting } from '../../lib/keys.ts'
 
+/** The field that keeps its caret and selection while the user is in another window. */
+let keptField: EventTarget | null = null
+const keepField = ({ target }: Event) => {
+  keptField = target === document.activeElement && !document.hasFocus() ? target : null
+}
+addEventListener('focusout', keepField, true)
+
+/** Whether a field gets or loses the focus only because the user changes the window. Then they can go on typing. */
+export const isWindowChange = ({ currentTarget }: FocusEvent) => currentTarget === keptField
+
 /**
  * Selects the whole text of a field that gets the focus, so that typing replaces it. The first click into the field
  * leaves it selected, even if the user has reached it with Tab. The next one places the caret, but never beside a 0: the
  * typed digits would be added to it.
  */
-export function selectAll({ currentTarget: input }: FocusEvent<HTMLInputElement>) {
+export function selectAll(event: FocusEvent<HTMLInputElement>) {
+  if (isWindowChange(event)) return
+  const { currentTarget: input } = event
   let isFirstClick = !isPressed(input)
   input.onmousedown = (event) => {
     const isSelected = input.selectionStart === 0 && input.selectionEnd === input.value.length
