@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { get } from 'react-hook-form'
+import { isWindowChange } from '../../ui/fields/fieldEntry.ts'
 import { LabeledInput, type LabeledInputProps } from '../../ui/fields/LabeledInput.tsx'
 import { type FieldLayout, layoutClass } from '../frame/MaskGrid.tsx'
 import { withMaskLock } from '../frame/withMaskLock.tsx'
@@ -24,13 +25,15 @@ export function Field({ name, label, layout, format = asText, parse, ...input }:
   // While the user types, the field shows their text, not the parsed value ("1" for "1,") or the server's version.
   const [typedText, setTypedText] = useState<string>()
   const text = format(field.value)
+  const store = (typed: string) => {
+    // Restores an undefined or null value if the field is empty again, so that it does not count as changed.
+    const stored = get(formState.defaultValues, name)
+    field.onChange(typed === '' && (stored ?? '') === '' ? stored : parse ? parse(typed) : typed)
+  }
   const change = (typed: string) => {
     setTypedText(typed)
     // Users often paste addresses with a blank, which would make them invalid.
-    const value = input.inputMode === 'email' ? typed.trim() : typed
-    // Restores an undefined or null value if the field is empty again, so that it does not count as changed.
-    const stored = get(formState.defaultValues, name)
-    field.onChange(value === '' && (stored ?? '') === '' ? stored : parse ? parse(value) : value)
+    store(input.inputMode === 'email' ? typed.trim() : typed)
   }
   return (
     <MaskLabeledInput
@@ -43,6 +46,9 @@ export function Field({ name, label, layout, format = asText, parse, ...input }:
       value={typedText ?? text}
       onChange={(event) => change(event.target.value)}
       onBlur={(event) => {
+        // Phones add a blank to a suggested word. A long text, such as a text module, can end with one on purpose.
+        const isLong = input.multiline || input.multilineWithDynamicHeight
+        if (!isLong && typedText?.endsWith(' ') && !isWindowChange(event)) store(typedText.trim())
         setTypedText(undefined)
         field.onBlur()
         input.onBlur?.(event)

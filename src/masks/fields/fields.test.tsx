@@ -132,6 +132,20 @@ test('a field shows the rules of the schema and the errors of the form', async (
   expect(form.getValues('note'), 'never filled, and empty again').toBeNull()
 })
 
+test('the blank that a phone adds to a word is only stored in long texts', () => {
+  render(
+    <TestForm values={{ name: '', note: '' }}>
+      <Field name="name" label="COMMON.NAME" />
+      <Field name="note" label="COMMON.NOTE" multiline />
+    </TestForm>,
+  )
+  for (const label of ['Name', 'Notiz']) {
+    type(label, 'Neu ')
+    fireEvent.blur(screen.getByLabelText(label))
+  }
+  expect(form.getValues()).toEqual({ name: 'Neu', note: 'Neu ' })
+})
+
 test('an emptied date is null, because the server refuses an empty text', () => {
   render(
     <TestForm values={{ endDate: '2026-12-24T00:00:00.000+01:00' }}>
