@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, isInSight, listOf, sentBy, signIn, test } from './support.ts'
+import { expect, isInSight, listOf, sentBy, signIn, tapBesideMouse, test } from './support.ts'
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
@@ -101,6 +101,14 @@ test('a mail that takes long to file is filed only once, despite further clicks'
   await button.click({ force: true })
   await expect(mail).toHaveCount(0)
   expect(sent).toBe(1)
+})
+
+test('a finger selects a mail where only the mouse shows the button that ignores it', async ({ page }) => {
+  await open(page, 'mailboxContent')
+  const mail = mails(page).first()
+  const { x, y } = (await mail.getByRole('button', { name: 'Ignorieren' }).boundingBox())!
+  await tapBesideMouse(page, x + 9, y + 9)
+  await expect(mail).toHaveAttribute('aria-selected', 'true')
 })
 
 test.describe('on a phone', () => {

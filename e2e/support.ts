@@ -190,6 +190,13 @@ export async function paste(page: Page, html: string) {
   await page.keyboard.press('Control+v')
 }
 
+/** Taps with a finger on a laptop that also has a mouse. `tap()` needs a page that knows only fingers. */
+export async function tapBesideMouse(page: Page, x: number, y: number) {
+  const finger = await page.context().newCDPSession(page)
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] })
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
+
 /** Waits for the warning about a colleague's change, and as long as a click is no answer to it yet. */
 export async function noticeChange(page: Page) {
   await expect(page.getByText('Dieser Datensatz wurde gerade von jemand anderem geändert')).toBeVisible({

@@ -1,6 +1,6 @@
 // Dates, times and durations are stored as typed. Each case is compared with what the server received.
 import type { Page } from '@playwright/test'
-import { expect, sentBy, signIn, storeSession, test } from './support.ts'
+import { expect, sentBy, signIn, storeSession, tapBesideMouse, test } from './support.ts'
 
 test.use({ timezoneId: 'Europe/Berlin', viewport: { width: 1440, height: 900 } })
 
@@ -191,6 +191,15 @@ test('the arrow keys select a day in the calendar', async ({ page }) => {
   await signIn(page, undefined, '/t-1/more/calendar?view=week&date=2026-03-18')
   await button(page, /^KW/).press('Enter')
   await expect(page.getByRole('gridcell', { selected: true })).toBeFocused()
+})
+
+test('a finger opens a date where only the mouse shows the button that empties it', async ({ page }) => {
+  await signIn(page, undefined, '/t-1/more/entity/ticket/details/new')
+  const date = field(page, 'Wiedervorlage')
+  const { x, y, width, height } = (await date.boundingBox())!
+  await tapBesideMouse(page, x + width - 14, y + height / 2)
+  await expect(page.getByRole('button', { name: 'Heute' })).toBeVisible()
+  await expect(date).not.toHaveValue('')
 })
 
 test.describe('on a phone', () => {

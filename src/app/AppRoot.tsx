@@ -4,6 +4,7 @@ import { initAnalytics } from '../core/analytics.ts'
 import { setErrorReportUser } from '../core/errorReporting.ts'
 import { useEndedUser, useHasSignedOut, useIsSessionEnded, useUser } from '../core/user.tsx'
 import { useRoomForKeyboard } from '../ui/screens/screenKeyboard.ts'
+import { useUnseenTools } from '../ui/screens/unseenTools.ts'
 import { lazyImport, screenImport } from '../ui/waiting/lazy.tsx'
 
 export const AuthenticatedShell = lazyImport(() => import('./AuthenticatedShell.tsx'), 'AuthenticatedShell')
@@ -15,6 +16,7 @@ export function AppRoot() {
   const isEnded = useIsSessionEnded()
   useReportedUser()
   useRoomForKeyboard()
+  useUnseenTools()
   if (user)
     return (
       <>

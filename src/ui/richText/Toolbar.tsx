@@ -216,10 +216,12 @@ export const Toolbar = memo(function Toolbar({ editor, tools, rtf, brief, upload
       className={css.bar}
       // Keeps the focus in the editor.
       onMouseDown={(event) => event.preventDefault()}
-      // Beside the buttons, a click belongs to the text.
-      onClick={({ target, currentTarget }) => target === currentTarget && editor.text.focus()}
+      // Beside the buttons, a click belongs to the text. React events also arrive from the popovers.
+      onClick={({ target, currentTarget }) => {
+        const place = target as Element
+        if (currentTarget.contains(place) && !place.closest('button')) editor.text.focus()
+      }}
       onKeyDown={(event) => {
-        // React events also arrive from the popovers.
         if (!event.currentTarget.contains(event.target as Node)) return
         moveFocus(event)
         openByTyping(event, () => editor.setPlace(editor.getPlace()))
