@@ -306,6 +306,12 @@ test('a renamed record that leaves the visible rows stays open, and the list kee
 test.describe('on a small tablet', () => {
   test.use({ viewport: { width: 840, height: 670 }, hasTouch: true, isMobile: true })
 
+  test('the preview and the list share the page, without the filters', async ({ page }) => {
+    await openList(page, 'customer')
+    await page.getByRole('row').nth(2).tap()
+    await expect.poll(async () => (await page.getByRole('grid').boundingBox())!.width).toBe(420)
+  })
+
   test('the keyboard does not change the page in which the user writes', async ({ page }) => {
     await openList(page, 'note')
     await page.getByRole('row').nth(2).tap()

@@ -1,4 +1,5 @@
 import { use } from 'react'
+import { useIsScreenFrom } from '../../lib/dom.ts'
 import { useDrop } from '../../lib/dragging.ts'
 import { AddButton } from '../../ui/buttons/AddButton.tsx'
 import type { ActionName } from '../../ui/buttons/actions.ts'
@@ -28,6 +29,8 @@ export function DeskToolbar({ actions, layout, open, leftArea, isPreviewed }: To
   const table = useTable()
   // Only a page needs a filled button here, because forms and dialogs have their own.
   const isOnPage = use(PageHeadContext) !== undefined
+  // In a narrow window, the style sheet hides the area beside a preview.
+  const hasLeftArea = useIsScreenFrom('lg') || !isPreviewed
   const { items, own } = useListActions(actions, 'toolbar')
   const { add, ...ofRecords } = items
   const { group, createWidget, print, settings } = useViewActions({ actions, layout, open })
@@ -45,7 +48,7 @@ export function DeskToolbar({ actions, layout, open, leftArea, isPreviewed }: To
 
   return (
     <div className={css.desk} data-toolbar="">
-      <LeftAreaButton title={leftArea?.title} />
+      {hasLeftArea && <LeftAreaButton title={leftArea?.title} />}
       {!isPreviewed &&
         Object.entries(ofRecords).map(([name, item]) => (
           <ActionIconButton key={name} action={name as ActionName} {...item} />
