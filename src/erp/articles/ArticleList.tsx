@@ -53,7 +53,8 @@ export function ArticleList(props: ArticleListProps) {
       handles="top"
       size={isOpen ? size.value : { height: `${FOLDED}rem` }}
       minHeight={isOpen ? '8.5rem' : `${FOLDED}rem`}
-      maxHeight={1000}
+      // In a low window some positions stay in sight.
+      maxHeight="min(1000px, 100% - 16rem)"
       onResize={({ height }) => {
         // A click on the edge of the collapsed list must not open it; only dragging does.
         if (!height || (!isOpen && height <= remToPx(FOLDED))) return
