@@ -39,7 +39,7 @@ export function MailFrame({ html, showsTextmarks, isAhead = false, ownPictures }
     const pictures = showsPictures ? 'https: http:' : `${location.origin} ${baseUrl} ${own}`
     return [
       `<meta http-equiv="Content-Security-Policy" content="default-src 'none'; style-src 'unsafe-inline'; img-src data: ${pictures}">`,
-      `<meta name="color-scheme" content="${scheme}"><base target="_blank"><style>html { padding: 0 6px } body > :first-child { margin-top: 0 }</style>`,
+      `<meta name="color-scheme" content="${scheme}"><base target="_blank"><style>html { padding: 0 6px } body > :first-child { margin-top: 0 } ${SCROLL_BARS}</style>`,
       addPreviewStyles({ value, zoom, theme: scheme, textmarkStyles: showsTextmarks }),
     ].join('')
   }, [value, baseUrl, showsPictures, ownPictures, showsTextmarks, theme, zoom])
@@ -59,6 +59,9 @@ export function MailFrame({ html, showsTextmarks, isAhead = false, ownPictures }
     </>
   )
 }
+
+/** Like those of the page, in a colour that suits light and dark mails. */
+const SCROLL_BARS = '::-webkit-scrollbar { width: 8px; height: 8px } ::-webkit-scrollbar-thumb { background: #8885 }'
 
 /** An address as a source of the content security policy, which has no query and separates its parts by `;` and `,`. */
 const asSource = (address: string) => {
