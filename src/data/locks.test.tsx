@@ -63,10 +63,10 @@ it('is not requested for a new record', async () => {
 })
 
 it('is renewed, detects that another user has taken the record, and stays unchanged without an answer', async () => {
-  const timers = vi.spyOn(globalThis, 'setInterval')
+  const timers = vi.spyOn(globalThis, 'setTimeout')
   const { result } = await openMask('22')
   await waitFor(() => expect(holderOf(22)).toBe(1))
-  const tenSecondsLater = () => act(timers.mock.calls.find(([, wait]) => wait === 10_000)![0] as () => void)
+  const tenSecondsLater = () => act(timers.mock.calls.findLast(([, wait]) => wait === 10_000)![0] as () => void)
   const renewed = session.sandbox.locks.all(1, ['KUNDE']).find(({ objPrimaryKey }) => objPrimaryKey === '22')!.until
 
   tenSecondsLater()

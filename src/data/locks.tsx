@@ -80,8 +80,10 @@ export function ObjectLockProvider({ children }: { children: ReactNode }) {
   const send = useCallback(
     async (mutation: typeof SET_LOCK, objectType: string, id: string): Promise<LockAnswer | undefined> => {
       const variables = { objectType, objectPrimaryKey: [id], application: lockApplicationId() }
+      // A batch waits for a timer, which a hidden page may run only a minute later.
+      const context = { background: true, batch: !document.hidden }
       const { data } = await change(
-        client.mutate<{ setObjectLock?: LockAnswer }>({ mutation, variables, context: { background: true } }),
+        client.mutate<{ setObjectLock?: LockAnswer }>({ mutation, variables, context }),
         ({ data }) => {
           const isHeld = !!data?.setObjectLock && data.setObjectLock.lockResult !== 'OBJECT_HAS_LOCK'
           if (!holdHere(nameOf(objectType, id), isHeld)) return undefined
@@ -182,7 +184,7 @@ function holdRecords(
   let certainUntil = 0
   let lapses = -1
   let isStopped = false
-  let retry: ReturnType<typeof setTimeout> | undefined
+  let next: ReturnType<typeof setTimeout> | undefined
   let hear = () => {}
   const heard = new Promise<void>((resolve) => {
     hear = resolve
@@ -202,21 +204,28 @@ function holdRecords(
     }
     if (isStopped) return
     onChange(state)
-    clearTimeout(retry)
     // The other lock may have been removed while the answer was on its way.
-    if (state === unknown || (state.locked && !wasLocked)) retry = setTimeout(renew, RETRY)
+    renewIn(state === unknown || (state.locked && !wasLocked) ? RETRY : RENEWAL)
   }
   let latest: Promise<unknown> = Promise.resolve()
   const ask = () => {
+    renewIn(RENEWAL)
     const asked = askOnce()
     latest = Promise.all([latest, asked])
     return asked
   }
   const renew = () => void ask()
+  /**
+   * In hidden pages, browsers run an interval, or timers that start each other, only once a minute, and the lock would
+   * expire. A timer that starts with an answer is not slowed down.
+   */
+  const renewIn = (delay: number) => {
+    clearTimeout(next)
+    next = setTimeout(renew, delay)
+  }
   const first = ask()
-  const timer = setInterval(renew, RENEWAL)
-  // Browsers slow down the timers of hidden pages. When the user returns, they must see immediately whether the record
-  // is still theirs.
+  // Browsers may still suspend hidden pages. When the user returns, they must see immediately whether the record is
+  // still theirs.
   document.addEventListener('visibilitychange', renew)
   return {
     renew,
@@ -230,8 +239,7 @@ function holdRecords(
     stop: () => {
       isStopped = true
       wantedHere.delete(records)
-      clearInterval(timer)
-      clearTimeout(retry)
+      clearTimeout(next)
       document.removeEventListener('visibilitychange', renew)
       return latest
     },
