@@ -388,7 +388,7 @@ test.describe('on a phone', () => {
 
     await page.setViewportSize({ width: 360, height: 740 })
     await page.goto('/t-1/home/details/vacationRequest/new')
-    await page.getByRole('button', { name: /^\w+\.? \d{4}$/ }).tap()
+    await page.getByRole('button', { name: /^\p{L}+\.? \d{4}$/u }).tap()
     await expect(page.getByRole('button', { name: 'Nächster Monat' })).toBeInViewport({ ratio: 1 })
 
     await page.goto(`${listOf('travelReceipts')}/details/new`)

@@ -31,7 +31,7 @@ test('the unpaid invoices of suppliers can be filtered, with their sum below', a
   await page.getByLabel('Von').fill('5000')
   await page.keyboard.press('Escape')
   await filter(page, 'Datum')
-  await page.getByRole('button', { name: 'Aktuelles Jahr' }).click()
+  await page.getByRole('button', { name: 'Heute und vergangene' }).click()
   await page.keyboard.press('Escape')
   await expect(async () => {
     const amounts = (await valuesOf(page, 'Netto')).map(amountOf)

@@ -52,7 +52,7 @@ test('in Safari, pages open by their address, and Enter begins a new line of a t
     await browser.type(`demo@musterwerk.example${TAB}demo${ENTER}`)
     await shows('Relevant today')
     for (const [path, text] of [
-      ['/t-1/more/entity/offer', 'This month'],
+      ['/t-1/more/entity/offer', 'Kreiselpumpe'],
       ['/t-1/more/calendar', 'Work week'],
       ['/t-1/customers/7', 'Layout'],
       ['/t-1/more/entity/customer', 'Created on'],

@@ -152,7 +152,7 @@ async function pick(page: Page, entry?: string) {
 /** Dates and times show their sections only while they are focused. */
 async function fittingText(control: Locator, anyText: string) {
   const value = await control.evaluate((element) => (element as HTMLInputElement).value ?? '')
-  if (/^..\...\.....$/.test(value)) return '17032027'
+  if (/^..\...\.....$/.test(value)) return `1703${new Date().getFullYear() + 1}`
   if (/^..:..$/.test(value)) return '1430'
   return (await control.getAttribute('inputmode')) ? '12' : anyText
 }
