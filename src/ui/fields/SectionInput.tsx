@@ -2,6 +2,7 @@ import { type FocusEvent, type KeyboardEvent, type ReactNode, type Ref, useLayou
 import { flushSync } from 'react-dom'
 import { useT } from '../../i18n/texts.ts'
 import { isPressed, mergeRefs, rightEndOfText } from '../../lib/dom.ts'
+import { isWindowChange } from './fieldEntry.ts'
 import { LabeledInput, type LabeledInputProps } from './LabeledInput.tsx'
 import { useOpenEntry } from './openEntry.ts'
 import css from './SectionInput.module.css'
@@ -165,6 +166,7 @@ export function SectionInput({
   const isEmptied = ({ text, isTyped }: Draft) => !!value && !isTyped && text.includes('_')
 
   const leave = (event: FocusEvent<HTMLInputElement>) => {
+    if (isWindowChange(event)) return onBlur?.(event)
     isAllSelected.current = false
     setDraft(undefined)
     const text = draft && !endKeys('leaving') && completed(format, draft)
@@ -218,6 +220,7 @@ export function SectionInput({
         })
       }
       onFocus={(event) => {
+        if (isWindowChange(event)) return
         setDraft(draft ? { ...draft, section: 0, typed: undefined, undo: undefined, isWrong: false } : start())
         onFocus?.(event)
       }}

@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react'
+import { fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { Mail, Phone } from 'lucide-react'
 import { Profiler, type ReactNode, useState } from 'react'
@@ -8,6 +8,7 @@ import { Chip } from '../look/Chip.tsx'
 import { AmountInput } from './AmountInput.tsx'
 import { LabeledInput } from './LabeledInput.tsx'
 import { PickerTargetButton } from './PickerTargetButton.tsx'
+import { TimeInput } from './TimeInput.tsx'
 
 const field = (name?: string) => screen.getByRole<HTMLInputElement>('textbox', { name })
 
@@ -162,6 +163,18 @@ it.each([
   await userEvent.tab()
   expect(field().value).toBe(resting)
   expect(onChange).not.toHaveBeenCalled()
+})
+
+it('keeps a half-typed time while the user looks into another window', async () => {
+  const onChange = vi.fn()
+  render(<TimeInput label="Beginn" onChange={({ target }) => onChange(target.value)} />)
+  await userEvent.click(field('Beginn'))
+  await userEvent.keyboard('1')
+  vi.spyOn(document, 'hasFocus').mockReturnValueOnce(false)
+  fireEvent.focusOut(field('Beginn'))
+  fireEvent.focusIn(field('Beginn'))
+  await userEvent.keyboard('430')
+  expect(onChange).toHaveBeenLastCalledWith('14:30')
 })
 
 describe('PickerTargetButton', () => {
