@@ -4,6 +4,7 @@ import { useT } from '../../i18n/texts.ts'
 import { useMaskController } from '../../masks/fields/binding.tsx'
 import { MaskLabeledInput } from '../../masks/fields/Field.tsx'
 import { layoutClass } from '../../masks/frame/MaskGrid.tsx'
+import { isWindowChange } from '../../ui/fields/fieldEntry.ts'
 
 const LINES = ['firm1', 'firm2', 'firm3']
 
@@ -34,8 +35,8 @@ export function CompanyField() {
       error={first.error ?? second.error ?? third.error}
       value={draft ?? lines.filter(Boolean).join('\n')}
       onChange={(event) => write(event.target.value)}
-      onBlur={() => {
-        setDraft(undefined)
+      onBlur={(event) => {
+        if (!isWindowChange(event)) setDraft(undefined)
         first.onBlur()
       }}
     />

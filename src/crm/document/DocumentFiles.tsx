@@ -15,6 +15,7 @@ import type { FormValues } from '../../masks/record/values.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import { IconButtonWithTooltip } from '../../ui/buttons/IconButtonWithTooltip.tsx'
 import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
+import { isWindowChange } from '../../ui/fields/fieldEntry.ts'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { CollapsibleSection } from '../../ui/look/CollapsibleSection.tsx'
@@ -146,7 +147,8 @@ function FileName({ file }: { file: Attachment }) {
       label={t('COMMON.FILE_NAME')}
       value={typed ?? splitFileName(file.fileName).name}
       onChange={({ target }) => type(target.value)}
-      onBlur={() => {
+      onBlur={(event) => {
+        if (isWindowChange(event)) return
         if (typed !== undefined) markFilesToUpdate({ ...file, fileName: renameFile(file.fileName, typed) })
         type(undefined)
       }}

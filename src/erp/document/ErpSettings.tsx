@@ -9,6 +9,7 @@ import { SettingsView } from '../../masks/frame/SettingsView.tsx'
 import type { DocumentKind } from '../../model/documentKinds.ts'
 import { BaseActionButton } from '../../ui/buttons/BaseActionButton.tsx'
 import button from '../../ui/buttons/button.module.css'
+import { isWindowChange } from '../../ui/fields/fieldEntry.ts'
 import { LabeledCheckbox } from '../../ui/fields/LabeledCheckbox.tsx'
 import { LabeledInput } from '../../ui/fields/LabeledInput.tsx'
 import { Tooltip } from '../../ui/layers/Tooltip.tsx'
@@ -81,7 +82,8 @@ function ThirdAddress({ disabled }: SectionProps) {
             disabled={disabled}
             value={typed ?? name.value}
             onChange={(event) => type(event.target.value)}
-            onBlur={() => {
+            onBlur={(event) => {
+              if (isWindowChange(event)) return
               store()
               type(undefined)
             }}

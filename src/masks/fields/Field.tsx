@@ -46,10 +46,12 @@ export function Field({ name, label, layout, format = asText, parse, ...input }:
       value={typedText ?? text}
       onChange={(event) => change(event.target.value)}
       onBlur={(event) => {
-        // Phones add a blank to a suggested word. A long text, such as a text module, can end with one on purpose.
-        const isLong = input.multiline || input.multilineWithDynamicHeight
-        if (!isLong && typedText?.endsWith(' ') && !isWindowChange(event)) store(typedText.trim())
-        setTypedText(undefined)
+        if (!isWindowChange(event)) {
+          // Phones add a blank to a suggested word. A long text, such as a text module, can end with one on purpose.
+          const isLong = input.multiline || input.multilineWithDynamicHeight
+          if (!isLong && typedText?.endsWith(' ')) store(typedText.trim())
+          setTypedText(undefined)
+        }
         field.onBlur()
         input.onBlur?.(event)
       }}
