@@ -37,7 +37,8 @@ export function PreviewRichTextInput({ name, label, mode = 'rich', editing }: Pr
     setPlace(clicked)
     setEditing(true)
   }
-  const stay = useFocusWithin({ onLeave: () => afterClick(() => setEditing(false)) })
+  // The editor stays open while the user looks into another window.
+  const stay = useFocusWithin({ onLeave: () => document.hasFocus() && afterClick(() => setEditing(false)) })
   return (
     <div
       className={css.long}
