@@ -13,6 +13,7 @@ import { useTableValue } from '../../tables/grid/useTable.tsx'
 import { ActionBar } from '../../tables/view/ActionBar.tsx'
 import { CloseButton } from '../../ui/buttons/CloseButton.tsx'
 import { RemoveButton } from '../../ui/buttons/iconButtons.tsx'
+import { isWindowChange } from '../../ui/fields/fieldEntry.ts'
 import { useOpenEntry } from '../../ui/fields/openEntry.ts'
 import { chooseFiles } from '../../ui/files/chooseFiles.ts'
 import { FileFrame } from '../../ui/files/FileFrame.tsx'
@@ -186,8 +187,8 @@ function FileNameInput({ name, onEnd }: { name: string; onEnd: (name: string) =>
       aria-label={t('COMMON.FILE_NAME')}
       value={typed}
       onChange={({ target }) => type(target.value)}
-      onFocus={({ target }) => target.select()}
-      onBlur={() => onEnd(typed)}
+      onFocus={(event) => isWindowChange(event) || event.target.select()}
+      onBlur={(event) => isWindowChange(event) || onEnd(typed)}
       onKeyDown={(event) => {
         if (event.key !== 'Enter' && event.key !== 'Escape') return
         // Otherwise Enter would submit the form, and Escape close it.

@@ -2,6 +2,7 @@ import MenuItem from '@mui/material/MenuItem'
 import { type ComponentProps, useState } from 'react'
 import { parseTenantPath, useOpenInNewTab } from '../../core/tenant.tsx'
 import { useT } from '../../i18n/texts.ts'
+import { isWindowChange } from '../../ui/fields/fieldEntry.ts'
 import { ContextMenu, ContextMenuDismissTrigger } from '../../ui/layers/ContextMenu.tsx'
 import { useUnsavedInput } from '../../ui/stack/leaving.ts'
 import css from './favorites.module.css'
@@ -87,12 +88,13 @@ export function FolderNameInput({ folder, width, onEnd }: FolderNameProps) {
       aria-label={t('FAV_LINKS.RENAME')}
       value={name}
       onChange={({ target }) => setName(target.value)}
-      onFocus={({ target }) => target.select()}
+      onFocus={(event) => isWindowChange(event) || event.target.select()}
       onKeyDown={({ key, currentTarget }) => {
         if (key === 'Enter') currentTarget.blur()
         if (key === 'Escape') onEnd()
       }}
-      onBlur={() => {
+      onBlur={(event) => {
+        if (isWindowChange(event)) return
         if (name.trim()) change(renameFolder, folder.id, name)
         onEnd()
       }}
