@@ -54,9 +54,14 @@ function useIsOwnDrag() {
   useEffect(() => {
     const begin = () => {
       setOwn(true)
-      // There are no pointer events during a drag. `dragend` is not reliable, because it does not fire if the dragged
-      // element was removed.
-      window.addEventListener('pointermove', () => setOwn(false), { once: true })
+      // There are no pointer events during a drag, except that Firefox still reports a move with the pressed button.
+      // `dragend` is not reliable, because it does not fire if the dragged element was removed.
+      const end = ({ buttons }: PointerEvent) => {
+        if (buttons) return
+        window.removeEventListener('pointermove', end)
+        setOwn(false)
+      }
+      window.addEventListener('pointermove', end)
     }
     window.addEventListener('dragstart', begin, true)
     return () => window.removeEventListener('dragstart', begin, true)
