@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { useFormContext } from 'react-hook-form'
-import { selectAll } from '../../ui/fields/fieldEntry.ts'
+import { isWindowChange, selectAll } from '../../ui/fields/fieldEntry.ts'
 import { Field, type FieldProps } from './Field.tsx'
 import { isMarkAdded, topicMarkOf, withTopicMark } from './topicMarks.ts'
 
@@ -27,7 +27,7 @@ export function TitleField(props: FieldProps) {
         typed.current = value
         show(value)
       }}
-      onBlur={() => show(undefined)}
+      onBlur={(event) => isWindowChange(event) || show(undefined)}
     />
   )
 }

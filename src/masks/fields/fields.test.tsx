@@ -56,6 +56,11 @@ test.each([
     'Rückruf heute | Angebot',
   ],
   ['a topic that arrives before the user types stays', ['', { late: 'topic' }, 'Rückruf'], 'Rückruf | Angebot'],
+  [
+    'a topic does not enter the title while the user looks into another window',
+    ['', { late: 'topic' }, 'window', 'Rückruf'],
+    'Rückruf | Angebot',
+  ],
   ['a removed topic does not return', ['Rückruf', 'topic', '{Backspace>10/}', ' heute'], 'Rückruf heute'],
 ])('%s', async (_, steps, expected) => {
   const user = userEvent.setup()
@@ -74,7 +79,11 @@ test.each([
     )
   for (const step of steps) {
     if (typeof step === 'object') await choose()
-    else if (step === 'topic') {
+    else if (step === 'window') {
+      vi.spyOn(document, 'hasFocus').mockReturnValueOnce(false)
+      fireEvent.focusOut(field)
+      fireEvent.focusIn(field)
+    } else if (step === 'topic') {
       act(() => field.blur())
       await choose()
     } else {

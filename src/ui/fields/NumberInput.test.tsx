@@ -50,15 +50,16 @@ it('can be corrected at once after Enter has stored its text', async () => {
   expect(input.value).toBe('750,00')
 })
 
-it('keeps a half-typed number while the user looks into another window', async () => {
-  render(<NumberInput label="Preis" value={9} onChange={vi.fn()} />)
+it('keeps a selected or half-typed number while the user looks into another window', async () => {
+  render(<NumberInput label="Preis" value={1250} onChange={vi.fn()} />)
   const input = screen.getByRole<HTMLInputElement>('textbox')
   await userEvent.click(input)
-  await userEvent.keyboard('12,')
-  vi.spyOn(document, 'hasFocus').mockReturnValueOnce(false)
-  fireEvent.focusOut(input)
-  fireEvent.focusIn(input)
-  await userEvent.keyboard('5')
+  for (const keys of ['12,', '5']) {
+    vi.spyOn(document, 'hasFocus').mockReturnValueOnce(false)
+    fireEvent.focusOut(input)
+    fireEvent.focusIn(input)
+    await userEvent.keyboard(keys)
+  }
   expect(input.value).toBe('12,5')
 })
 

@@ -96,6 +96,7 @@ export function NumberInput({
         })
       }
       onFocus={(event) => {
+        if (isWindowChange(event)) return onFocus?.(event)
         // Set directly, because React would lose the selection.
         event.currentTarget.value = toEdit
         setHasFocus(true)
@@ -118,11 +119,10 @@ export function NumberInput({
         onChange?.(clamp((value ?? 0) + way * step, min, max))
       }}
       onBlur={(event) => {
+        if (isWindowChange(event)) return onBlur?.(event)
         setHasFocus(false)
-        // A text that is not a number stays until the field gets another value, and so does any while the user is in
-        // another window.
-        const kept = isWindowChange(event) ? typed?.text : unread
-        setTyped(kept === undefined || wrongText !== undefined ? undefined : { text: kept, over: value })
+        // A text that is not a number stays until the field gets another value.
+        setTyped(unread === undefined || wrongText !== undefined ? undefined : { text: unread, over: value })
         onBlur?.(event)
       }}
     />
