@@ -83,9 +83,8 @@ function ThirdAddress({ disabled }: SectionProps) {
             value={typed ?? name.value}
             onChange={(event) => type(event.target.value)}
             onBlur={(event) => {
-              if (isWindowChange(event)) return
               store()
-              type(undefined)
+              if (!isWindowChange(event)) type(undefined)
             }}
           />
           <small>{t('SETTINGS.ERP.ADDITIONAL_ADDRESS_CAPTION')}</small>
