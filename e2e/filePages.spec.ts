@@ -664,10 +664,10 @@ test('a narrow desktop shows the actions of the customer, and its name while a r
 })
 
 test('the last opened companies include those opened from elsewhere', async ({ page }) => {
-  await signIn(page, undefined, '/t-1/customers/9')
-  await expect(page.getByRole('button', { name: 'Gelber Zettel' })).toBeEnabled()
+  await signIn(page, undefined, '/t-1/customers/1')
+  await expect(page.getByRole('heading', { level: 1 })).toContainText('Antriebstechnik Bößenecker')
   await page.keyboard.press('Escape')
   await expect(page).toHaveURL(/customers$/)
   await expect(page.getByText('Zuletzt geöffnet')).toBeVisible()
-  await expect(page.getByRole('link', { name: /10009$/ })).toBeVisible()
+  await expect(page.getByRole('link', { name: /10001$/ })).toBeVisible()
 })
