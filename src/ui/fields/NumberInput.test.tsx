@@ -56,8 +56,9 @@ it('keeps a selected or half-typed number while the user looks into another wind
   await userEvent.click(input)
   for (const keys of ['12,', '5']) {
     vi.spyOn(document, 'hasFocus').mockReturnValueOnce(false)
-    fireEvent.focusOut(input)
-    fireEvent.focusIn(input)
+    fireEvent.blur(input)
+    fireEvent.focus(input)
+    await userEvent.click(input)
     await userEvent.keyboard(keys)
   }
   expect(input.value).toBe('12,5')

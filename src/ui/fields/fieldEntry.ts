@@ -11,10 +11,18 @@ import { isLetter, isPasting } from '../../lib/keys.ts'
 
 /** The field that keeps its caret and selection while the user is in another window. */
 let keptField: EventTarget | null = null
-const keepField = ({ target }: Event) => {
-  keptField = target === document.activeElement && !document.hasFocus() ? target : null
+const keepField = ({ target, relatedTarget }: globalThis.FocusEvent) => {
+  const isKept = target === document.activeElement && !relatedTarget && !document.hasFocus()
+  keptField = isKept ? target : null
 }
 addEventListener('focusout', keepField, true)
+
+/** Firefox can report the click that leads back before the window has the focus, and then never that the field loses it. */
+const leaveKeptField = ({ target }: globalThis.MouseEvent) => {
+  if (document.hasFocus() || !(keptField instanceof Node) || keptField.contains(target as Node)) return
+  keptField.dispatchEvent(new FocusEvent('focusout', { bubbles: true, relatedTarget: target }))
+}
+addEventListener('mousedown', leaveKeptField, true)
 
 /** Whether a field gets or loses the focus only because the user changes the window. Then they can go on typing. */
 export const isWindowChange = ({ currentTarget }: FocusEvent) => currentTarget === keptField
@@ -22,17 +30,23 @@ export const isWindowChange = ({ currentTarget }: FocusEvent) => currentTarget =
 /**
  * Selects the whole text of a field that gets the focus, so that typing replaces it. The first click into the field
  * leaves it selected, even if the user has reached it with Tab. The next one places the caret, but never beside a 0: the
- * typed digits would be added to it.
+ * typed digits would be added to it. A click that leads back from another window moves nothing.
  */
 export function selectAll(event: FocusEvent<HTMLInputElement>) {
   if (isWindowChange(event)) return
   const { currentTarget: input } = event
   let isFirstClick = !isPressed(input)
+  let left: string | undefined
+  input.onblur = () => {
+    left = input.value
+  }
   input.onmousedown = (event) => {
     const isSelected = input.selectionStart === 0 && input.selectionEnd === input.value.length
     const keepsSelection = isFirstClick || /^[0,]+$/.test(input.value)
-    if (document.activeElement === input && isSelected && keepsSelection) event.preventDefault()
+    const isKept = input.value === left || (isSelected && keepsSelection)
+    if (document.activeElement === input && isKept) event.preventDefault()
     isFirstClick = false
+    left = undefined
   }
   if (isFirstClick) return input.select()
   // The browser places the caret after this event. Select when the press ends, unless the user has dragged a selection.

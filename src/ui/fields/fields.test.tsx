@@ -177,6 +177,18 @@ it('keeps a half-typed time while the user looks into another window', async () 
   expect(onChange).toHaveBeenLastCalledWith('14:30')
 })
 
+it('stores a half-typed time if a click elsewhere leads back, although Firefox reports it before the focus', async () => {
+  const onChange = vi.fn()
+  render(<TimeInput label="Beginn" onChange={({ target }) => onChange(target.value)} />)
+  await userEvent.click(field('Beginn'))
+  await userEvent.keyboard('9')
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false)
+  fireEvent.focusOut(field('Beginn'))
+  expect(onChange).not.toHaveBeenCalled()
+  fireEvent.mouseDown(document.body)
+  expect(onChange).toHaveBeenLastCalledWith('09:00')
+})
+
 describe('PickerTargetButton', () => {
   it('opens with Enter, includes its value in its name, and clears with Delete', async () => {
     const [onClick, onClear] = [vi.fn(), vi.fn()]
